@@ -1,0 +1,115 @@
+/** What the phone gives. Each contract has a phone half (`name.ts`) and a browser half (`name.web.ts`). */
+
+/** Small texts in the app's documents folder; read while modules load, so all of it is synchronous. */
+export interface Files {
+  /** null when the file does not exist or cannot be read. */
+  read(name: string): string | null
+  /** false when it could not be written. */
+  write(name: string, text: string): boolean
+  remove(name: string): void
+}
+
+/** The secure store. A failure rejects; an absent entry is null. */
+export interface Secrets {
+  get(key: string): Promise<string | null>
+  set(key: string, value: string): Promise<void>
+  remove(key: string): Promise<void>
+}
+
+export type Unlisten = () => void
+
+export interface ForegroundState {
+  isActive(): boolean
+  /** Hears every change between foreground (true) and background (false). */
+  listen(listener: (active: boolean) => void): Unlisten
+}
+
+/** The hardware back key; in a browser Escape and the browser's own back. */
+export interface BackKey {
+  /** The newest handler is asked first; one that returns true has taken the key. */
+  listen(handler: () => boolean): Unlisten
+}
+
+export interface SoftKeyboard {
+  isShown(): boolean
+  height(): number
+  hide(): void
+  listen(listener: (height: number) => void): Unlisten
+}
+
+export interface DeviceLocale {
+  languageCode: string | null
+  regionCode: string | null
+}
+
+export interface BuildInfo {
+  /** The configured service address, '' when the build has none. */
+  serverUrl: string
+  version: string
+  versionCode: number
+  applicationId: string
+  brand: string
+  manufacturer: string
+  deviceName: string
+  isDev: boolean
+}
+
+/** Names of the phone's haptic constants, tried in order by the caller. */
+export interface Vibrator {
+  /** false when the phone does not know the constant. */
+  perform(constant: string): boolean
+  vibrate(ms: number): void
+}
+
+export type PhoneBookPermission = 'granted' | 'denied' | 'blocked' | 'undetermined'
+
+export interface RawPhoneBookEntry {
+  firstName: string
+  lastName: string
+  name: string
+  numbers: string[]
+}
+
+export interface PhoneBook {
+  permission(): Promise<PhoneBookPermission>
+  ask(): Promise<PhoneBookPermission>
+  read(): Promise<RawPhoneBookEntry[]>
+}
+
+export interface Links {
+  /** Rejects when nothing can open the address. */
+  open(url: string): Promise<void>
+  openAppSettings(): Promise<void>
+}
+
+export interface Clipboard {
+  copy(text: string): Promise<void>
+}
+
+export interface ShareSheet {
+  share(text: string): Promise<void>
+}
+
+/** The app's own native audio module. Every operation may be missing. */
+export interface TavikAudioModule {
+  playCue?(name: string): void
+  prepareLogoSound?(name: string): Promise<boolean> | boolean
+  startLogoSound?(): Promise<boolean> | boolean
+  stopLogoSound?(): void
+  setVadThreshold?(db: number): void
+  setProcessing?(noise: boolean, echo: boolean, gain: boolean): void
+  installSource?(): Promise<string | null>
+  pushConfigure?(config: object): Promise<boolean> | boolean
+  pushGetToken?(): Promise<string | null>
+  pushDeleteToken?(): Promise<void> | void
+  pushSetRegistered?(registered: boolean): void
+  pushSetAccounts?(accounts: string): void
+  pushSetSession?(...values: unknown[]): void
+  setLanguage?(lang: string): void
+  setNotifyPrefs?(...values: unknown[]): void
+  setRealtimeConnected?(connected: boolean): void
+  showMessageNotification?(...values: unknown[]): void
+  cancelConversationNotification?(...values: unknown[]): void
+  takeLaunchAction?(): Promise<unknown> | unknown
+  addListener?(event: string, listener: (payload: unknown) => void): { remove(): void }
+}
