@@ -1,0 +1,108 @@
+import { readFile } from 'node:fs/promises'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import path from 'node:path'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { Service } from '../service/service'
+
+/** The address that the tested build was made for; each test file's own service takes its place. */
+export const BUILT_FOR = 'http://127.0.0.1:4699'
+
+export interface OpenOptions {
+  lang?: 'fa' | 'en'
+  width?: number
+  height?: number
+  path?: string
+  touch?: boolean
+  reducedMotion?: boolean
+}
+
+export interface TestContext {
+  browser: Browser
+  /** Where the app is served. */
+  baseUrl: string
+  serviceUrl: string
+  service: Service
+  /** A phone of its own: a fresh browser context with the app open in it. */
+  open(options?: OpenOptions): Promise<Page>
+}
+
+export interface BrowserTest {
+  name: string
+  run(context: TestContext): Promise<void>
+}
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.css': 'text/css',
+  '.png': 'image/png',
+  '.ico': 'image/x-icon',
+  '.ttf': 'font/ttf',
+  '.mp3': 'audio/mpeg',
+  '.m4a': 'audio/mp4',
+  '.wav': 'audio/wav',
+  '.ogg': 'audio/ogg',
+}
+
+/** Serves the web build; every unknown path is the app's own page. */
+export async function serveApp(folder: string, serviceUrl: string): Promise<{ url: string; close(): void }> {
+  const server: Server = createServer(async (request, response) => {
+    const name = decodeURIComponent(new URL(request.url ?? '/', 'http://x').pathname)
+    const file = path.join(folder, path.normalize(name))
+    const wanted = path.extname(name) ? file : path.join(folder, 'index.html')
+    try {
+      const type = TYPES[path.extname(wanted)] ?? 'application/octet-stream'
+      const body = await readFile(wanted)
+      response.setHeader('Content-Type', type)
+      response.end(type.startsWith('text/javascript') ? body.toString().replaceAll(BUILT_FOR, serviceUrl) : body)
+    } catch {
+      response.statusCode = 404
+      response.end()
+    }
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as AddressInfo
+  return { url: `http://127.0.0.1:${port}`, close: () => server.close() }
+}
+
+/** Opens pages and remembers what broke in them: an uncaught error fails the test. */
+export class Phones {
+  readonly errors: string[] = []
+  private readonly contexts: BrowserContext[] = []
+
+  constructor(
+    private readonly browser: Browser,
+    private readonly baseUrl: string,
+  ) {}
+
+  async open(options: OpenOptions = {}): Promise<Page> {
+    const context = await this.browser.newContext({
+      viewport: { width: options.width ?? 390, height: options.height ?? 844 },
+      locale: options.lang === 'en' ? 'en-GB' : 'fa-IR',
+      timezoneId: 'Asia/Tehran',
+      hasTouch: options.touch ?? false,
+      isMobile: options.touch ?? false,
+      reducedMotion: options.reducedMotion ? 'reduce' : 'no-preference',
+      permissions: ['clipboard-read', 'clipboard-write'],
+    })
+    this.contexts.push(context)
+    context.on('weberror', (event) => this.errors.push(String(event.error().stack ?? event.error())))
+    const page = await context.newPage()
+    page.setDefaultTimeout(15_000)
+    await page.goto(this.baseUrl + (options.path ?? '/'))
+    return page
+  }
+
+  async close(): Promise<void> {
+    await Promise.all(this.contexts.splice(0).map((context) => context.close()))
+  }
+
+  async screenshot(folder: string, name: string): Promise<void> {
+    const pages = this.contexts.flatMap((context) => context.pages())
+    await Promise.all(
+      pages.map((page, i) => page.screenshot({ path: path.join(folder, `${name}-${i + 1}.png`) }).catch(() => {})),
+    )
+  }
+}
