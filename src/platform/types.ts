@@ -93,9 +93,11 @@ export interface ShareSheet {
 /** The app's own native audio module. Every operation may be missing. */
 export interface TavikAudioModule {
   playCue?(name: string): void
-  prepareLogoSound?(name: string): Promise<boolean> | boolean
-  startLogoSound?(): Promise<boolean> | boolean
-  stopLogoSound?(): void
+  /** true when that sound can be started at once. */
+  logoSoundPrepare?(name: string): boolean
+  /** Later true when the sound was played; one that would come more than lateMs late is not. */
+  logoSoundStart?(lateMs: number): Promise<boolean>
+  logoSoundStop?(): void
   setVadThreshold?(db: number): void
   setProcessing?(noise: boolean, echo: boolean, gain: boolean): void
   installSource?(): Promise<string | null>
