@@ -1,0 +1,71 @@
+import type {
+  Conversation as WireConversation,
+  GifItem,
+  Message as WireMessage,
+  ReactionCount,
+  SendMessage,
+  UserReaction,
+} from '@/core/protocol'
+
+export type Conversation = WireConversation
+
+/** A message as the stores hold it: the service's record, or a local bubble with a negative `id`. */
+export interface Message extends Omit<WireMessage, 'reactions'> {
+  /** Names a local bubble and its outbox entry; messages from the service have none. */
+  tempId?: string
+  /** A send is under way or waits for the connection. */
+  sending?: boolean
+  failed?: boolean
+  /** "timeout", "server", or the service's error word. */
+  failReason?: string | null
+  /** Refused for good: the bubble can only be discarded. */
+  final?: boolean
+  /** Chats: one item per person and emoji. */
+  reactions?: UserReaction[]
+  /** Channels. */
+  reactionCounts?: ReactionCount[]
+}
+
+/** What "message:send" carries; `gifMeta` only draws the local bubble and is never sent. */
+export type OutboxPayload = SendMessage & { gifMeta?: Partial<GifItem> }
+
+export interface OutboxEntry {
+  clientId: string
+  tempId: string
+  conversationId: number
+  payload: OutboxPayload
+  /** Creation time, epoch ms. */
+  at: number
+  /** In memory only: a send of this entry awaits its acknowledgement. */
+  inFlight?: boolean
+}
+
+/** What a screen hands to `sendMessage`. */
+export interface OutgoingMessage extends Partial<
+  Pick<
+    OutboxPayload,
+    | 'type'
+    | 'fileUrl'
+    | 'fileName'
+    | 'fileSize'
+    | 'replyTo'
+    | 'forwardedFromName'
+    | 'albumId'
+    | 'voice'
+    | 'gif'
+    | 'gifMeta'
+  >
+> {
+  content: string
+}
+
+export type SendOutcome =
+  { kind: 'sent'; message: Message } | { kind: 'refused'; reason: string } | { kind: 'retry'; reason: string }
+
+export type GoneReason = 'left' | 'deleted' | 'removed' | 'banned'
+
+/** Why and when (epoch ms) a conversation was dropped locally. */
+export interface GoneMark {
+  reason: GoneReason
+  at: number
+}
