@@ -1,0 +1,3 @@
+export function ContactReminder() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function CallMiniBar(_props: { idle?: boolean }) {
+  return null
+}

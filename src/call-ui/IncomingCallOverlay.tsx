@@ -1,0 +1,3 @@
+export function IncomingCallOverlay() {
+  return null
+}

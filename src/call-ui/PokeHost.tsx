@@ -1,0 +1,3 @@
+export function PokeHost() {
+  return null
+}

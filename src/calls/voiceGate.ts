@@ -1,0 +1,16 @@
+/** `defaultDb`: from which level on the microphone counts as speech; full scale is 0 dB. */
+export const VAD = { defaultDb: -45 } as const
+
+export interface TypingGuardInput {
+  focus(): void
+  blur(): void
+  keystroke(): void
+  release(): void
+}
+
+const idle: TypingGuardInput = { focus() {}, blur() {}, keystroke() {}, release() {} }
+
+/** Tells a running call that its user types in this field. */
+export function useTypingGuardInput(): TypingGuardInput {
+  return idle
+}

@@ -1,0 +1,3 @@
+export function PlayerSheet() {
+  return null
+}

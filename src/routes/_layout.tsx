@@ -1,0 +1,3 @@
+import '@/core/startApp'
+
+export { RootLayout as default } from '@/core/RootLayout'

@@ -1,0 +1,1 @@
+export { AccountGateScreen as default } from '@/auth/AccountGateScreen'
