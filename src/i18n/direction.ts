@@ -1,0 +1,50 @@
+import { isFa } from './langState'
+
+export type Direction = 'rtl' | 'ltr'
+
+const FIRST_STRONG_ISOLATE = '\u2068'
+const LEFT_TO_RIGHT_ISOLATE = '\u2066'
+const POP_ISOLATE = '\u2069'
+const RIGHT_TO_LEFT_MARK = '\u200f'
+const RIGHT_TO_LEFT_EMBEDDING = '\u202b'
+const POP_EMBEDDING = '\u202c'
+
+const STRONG = /([\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff])|[A-Za-z\u00c0-\u024f\u0370-\u04ff]/
+
+export const langDir = (): Direction => (isFa() ? 'rtl' : 'ltr')
+
+/** The direction of the first character that has one. */
+export function detectDirection(text: string | null | undefined, fallback: Direction = langDir()): Direction {
+  const strong = STRONG.exec(text ?? '')
+  if (!strong) return fallback
+  return strong[1] ? 'rtl' : 'ltr'
+}
+
+const DIR_STYLES = {
+  rtl: { direction: 'rtl', writingDirection: 'rtl' },
+  ltr: { direction: 'ltr', writingDirection: 'ltr' },
+} as const
+
+export const dirStyle = (direction: Direction) => DIR_STYLES[direction]
+
+/** Keeps an inserted name from reordering the sentence around it. */
+export const isolate = (text: string | null | undefined): string =>
+  FIRST_STRONG_ISOLATE + (text ?? '') + POP_ISOLATE
+
+/** For codes, addresses and measures, which read left to right in any sentence. */
+export const isolateLtr = (text: string): string => LEFT_TO_RIGHT_ISOLATE + text + POP_ISOLATE
+
+export function channelTag(name: string | null | undefined, max = Infinity): string {
+  const characters = [...(name ?? '')]
+  const kept = characters.length > max ? `${characters.slice(0, max).join('')}…` : (name ?? '')
+  return isolate(`#${kept}`)
+}
+
+export const inviteShareVars = (name: string | null | undefined, code: string) => ({
+  name: isolate(name),
+  code: isolateLtr(code),
+})
+
+/** Text that leaves the app takes its direction along. */
+export const outgoingText = (text: string, rtl: boolean): string =>
+  rtl ? RIGHT_TO_LEFT_MARK + RIGHT_TO_LEFT_EMBEDDING + text + POP_EMBEDDING : text

@@ -1,0 +1,114 @@
+import { isolateLtr } from './direction'
+import { isFa } from './langState'
+import { localDigits, t, tDynamic, type TextKey } from './text'
+
+type ServerTime = string | null | undefined
+
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+const ENGLISH_MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+const SIZE_UNITS = ['media.bytes', 'media.kb', 'media.mb', 'media.gb'] as const satisfies TextKey[]
+
+export const toPersianNum = localDigits
+
+/** Times of the service are UTC, most of them without saying so. */
+export function parseUtc(text: ServerTime): Date | null {
+  if (!text) return null
+  const iso = text.includes('T') ? text : text.replace(' ', 'T')
+  const hasZone = /z/i.test(iso) || /[+-]\d\d:?\d\d$/.test(iso)
+  const time = new Date(hasZone ? iso : `${iso}Z`)
+  return Number.isNaN(time.getTime()) ? null : time
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+const clockOf = (time: Date) => localDigits(`${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`)
+
+const dateOf = (time: Date) =>
+  localDigits(`${time.getFullYear()}/${twoDigits(time.getMonth() + 1)}/${twoDigits(time.getDate())}`)
+
+/** The time label of lists. */
+export function formatRelative(text: ServerTime, now: Date | number = Date.now()): string {
+  const time = parseUtc(text)
+  if (!time) return ''
+  const elapsed = Number(now) - time.getTime()
+  if (elapsed < MINUTE) return t('date.now')
+  if (elapsed < HOUR) return t('date.minAgo', { n: Math.floor(elapsed / MINUTE) })
+  if (elapsed < DAY) return clockOf(time)
+  if (elapsed < 7 * DAY) return tDynamic(`date.dayShort${time.getDay()}`)
+  return dateOf(time)
+}
+
+export function formatClock(text: ServerTime): string {
+  const time = parseUtc(text)
+  return time ? clockOf(time) : ''
+}
+
+/** Equal for times of the same local day; never shown. */
+export function dayKey(text: ServerTime): string {
+  const time = parseUtc(text)
+  return time ? `${time.getFullYear()}-${time.getMonth()}-${time.getDate()}` : ''
+}
+
+const midnight = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
+
+export function formatDateSeparator(text: ServerTime, now: Date | number = Date.now()): string {
+  const time = parseUtc(text)
+  if (!time) return ''
+  // Rounded, because a day of the clock change has 23 or 25 hours.
+  const daysAgo = Math.round((midnight(new Date(now)) - midnight(time)) / DAY)
+  if (daysAgo === 0) return t('date.today')
+  if (daysAgo === 1) return t('date.yesterday')
+  if (daysAgo > 1 && daysAgo < 7) return tDynamic(`date.day${time.getDay()}`)
+  if (isFa()) return dateOf(time)
+  return `${ENGLISH_MONTHS[time.getMonth()]} ${time.getDate()}, ${time.getFullYear()}`
+}
+
+/** The later of two times, as it was written. */
+export function newerSeen<A extends ServerTime, B extends ServerTime>(a: A, b: B): A | B {
+  const timeA = parseUtc(a)
+  const timeB = parseUtc(b)
+  if (!timeB) return a
+  return !timeA || timeB > timeA ? b : a
+}
+
+export function formatLastSeen(text: ServerTime, now: Date | number = Date.now()): string {
+  const time = parseUtc(text)
+  if (!time) return t('date.lsOffline')
+  const elapsed = Number(now) - time.getTime()
+  const days = Math.floor(elapsed / DAY)
+  if (elapsed < MINUTE) return t('date.lsJustNow')
+  if (elapsed < HOUR) return t('date.lsMin', { n: Math.floor(elapsed / MINUTE) })
+  if (elapsed < DAY) return t('date.lsHour', { n: Math.floor(elapsed / HOUR) })
+  if (days === 1) return t('date.lsYesterday')
+  if (days < 7) return t('date.lsDay', { n: days })
+  if (days < 30) return t('date.lsWeek', { n: Math.floor(days / 7) })
+  if (days < 365) return t('date.lsMonth', { n: Math.floor(days / 30) })
+  return t('date.lsLongAgo')
+}
+
+const firstCharacter = (word: string | undefined) => [...(word ?? '')][0] ?? ''
+
+export function getInitials(name: string | null | undefined): string {
+  const [first, second] = (name ?? '').trim().split(/\s+/)
+  return firstCharacter(first) + firstCharacter(second) || '?'
+}
+
+export function formatFileSize(size: number | null | undefined): string {
+  if (!size) return ''
+  let value = size
+  let unit = 0
+  while (value >= 1024 && unit < SIZE_UNITS.length - 1) {
+    value /= 1024
+    unit += 1
+  }
+  const tenths = (Math.round(value * 10) / 10).toFixed(1)
+  return t(SIZE_UNITS[unit] ?? 'media.gb', { n: localDigits(tenths) })
+}
+
+/** The round trip keeps its Latin digits in both languages. */
+export const formatPing = (ms: number): string =>
+  isolateLtr(t('call.pingMs', { n: String(Math.max(0, Math.round(ms))) }))
