@@ -1,0 +1,25 @@
+import { memo } from 'react'
+import Svg, { Path } from 'react-native-svg'
+import { ICON_STROKE, type IconProps, iconPaths, isSolid } from '@/ui/iconPaths'
+import { colors } from '@/ui/theme'
+
+export const Icon = memo(function Icon({
+  name,
+  size = 24,
+  color = colors.textPrimary,
+  strokeWidth = ICON_STROKE,
+  filled = isSolid(name),
+}: IconProps) {
+  return (
+    <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
+      <Path
+        d={iconPaths[name]}
+        stroke={color}
+        strokeWidth={strokeWidth}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+        fill={filled ? color : 'none'}
+      />
+    </Svg>
+  )
+})

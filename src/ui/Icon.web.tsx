@@ -1,0 +1,29 @@
+import { memo } from 'react'
+import { ICON_STROKE, type IconProps, iconPaths, isSolid } from '@/ui/iconPaths'
+import { colors } from '@/ui/theme'
+
+/** Plain elements: lists draw hundreds of icons, and the svg package's are many times heavier. */
+export const Icon = memo(function Icon({
+  name,
+  size = 24,
+  color = colors.textPrimary,
+  strokeWidth = ICON_STROKE,
+  filled = isSolid(name),
+}: IconProps) {
+  return (
+    <svg
+      width={size}
+      height={size}
+      viewBox="0 0 24 24"
+      fill={filled ? color : 'none'}
+      stroke={color}
+      strokeWidth={strokeWidth}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      aria-hidden
+      style={{ display: 'block', flexShrink: 0, pointerEvents: 'none' }}
+    >
+      <path d={iconPaths[name]} />
+    </svg>
+  )
+})

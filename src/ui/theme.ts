@@ -1,0 +1,75 @@
+/** The one dark theme. Screens name a colour by its role, so equal values keep their own entries. */
+export const colors = {
+  bgPrimary: '#0b0c15',
+  bgSecondary: '#11131f',
+  bgTertiary: '#1a1d2e',
+  bgHover: 'rgba(160,170,255,0.05)',
+  bgActive: 'rgba(62,230,200,0.12)',
+  border: '#22263c',
+  borderSubtle: 'rgba(160,170,255,0.08)',
+  textHeading: '#ffffff',
+  textPrimary: '#eef0ff',
+  textSecondary: '#9aa0c0',
+  textMuted: '#888eae',
+  chName: '#8f95b8',
+  chMuted: '#4b5070',
+  chHover: 'rgba(160,170,255,0.07)',
+  chSelected: 'rgba(106,92,255,0.22)',
+  accent: '#3ee6c8',
+  accentStrong: '#22d3b6',
+  accentDeep: '#14b89e',
+  accentSoft: 'rgba(62,230,200,0.14)',
+  success: '#3ee6c8',
+  busy: '#f0a500',
+  danger: '#e5484d',
+  dangerSoft: 'rgba(229,72,77,0.14)',
+  unread: '#ff5fa2',
+  unreadText: '#ffffff',
+  indigo: '#5a4cf0',
+  indigoDeep: '#4035c7',
+  pink: '#ff7ab6',
+  bubbleMine: '#5a4cf0',
+  bubbleMineText: '#ffffff',
+  bubbleOther: '#1a1d2e',
+  composerBg: '#1a1d2e',
+  composerBorder: 'rgba(160,170,255,0.08)',
+  composerBorderFocus: 'rgba(62,230,200,0.45)',
+  composerIcon: '#a4aacb',
+  composerOnAccent: '#03241f',
+  overlay: 'rgba(3,4,10,0.6)',
+  wallGlow: '#1b1640',
+  wallLine: 'rgba(62,230,200,0.05)',
+} as const
+
+/** What lies over other colours: press ripples, the black behind menus, shadows. */
+export const washes = {
+  ripple: 'rgba(255,255,255,0.08)',
+  dim: '#000',
+  shadow: '#000',
+  errorBox: 'rgba(208,65,68,0.1)',
+} as const
+
+/** Weights are families of their own: no numeric weight goes with them. */
+export const fonts = {
+  regular: 'Estedad-Regular',
+  medium: 'Estedad-Medium',
+  semibold: 'Estedad-SemiBold',
+  bold: 'Estedad-Bold',
+  extrabold: 'Estedad-ExtraBold',
+} as const
+
+export const avatarGradients = [
+  ['#ff6aa9', '#e0397a'],
+  ['#ff9a52', '#e8651f'],
+  ['#25c9ae', '#0f8f80'],
+  ['#6f7dff', '#4250e6'],
+  ['#b57bff', '#7d3fe8'],
+  ['#f2ae3d', '#d98312'],
+  ['#4bb8f5', '#1f7fd6'],
+  ['#4fcf7a', '#1f9d52'],
+  ['#ff7d7d', '#e04352'],
+  ['#9aa1ff', '#5c62d6'],
+] as const
+
+/** The accent at an opacity, written as given. */
+export const accentA = (opacity: number): string => `rgba(62,230,200,${opacity})`
