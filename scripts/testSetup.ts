@@ -1,5 +1,7 @@
 import 'fake-indexeddb/auto'
 
+process.env.EXPO_OS ??= 'web'
+
 // The web halves of the platform keep small files in localStorage, which Node lacks.
 class MemoryStorage {
   private items = new Map<string, string>()

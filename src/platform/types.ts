@@ -54,10 +54,9 @@ export interface BuildInfo {
   isDev: boolean
 }
 
-/** Names of the phone's haptic constants, tried in order by the caller. */
 export interface Vibrator {
-  /** false when the phone does not know the constant. */
-  perform(constant: string): boolean
+  /** Plays one of the phone's haptic constants, as "LONG_PRESS"; false when the phone lacks it. */
+  perform(constant: string): Promise<boolean>
   vibrate(ms: number): void
 }
 
@@ -87,7 +86,13 @@ export interface Clipboard {
 }
 
 export interface ShareSheet {
-  share(text: string): Promise<void>
+  /** 'copied' where there is no share sheet: the text lies in the clipboard, and the user should hear of it. */
+  share(text: string): Promise<'shared' | 'copied'>
+}
+
+export interface SystemReduceMotion {
+  ask(): Promise<boolean>
+  listen(listener: (reduce: boolean) => void): Unlisten
 }
 
 /** The app's own native audio module. Every operation may be missing. */
@@ -99,19 +104,28 @@ export interface TavikAudioModule {
   logoSoundStart?(lateMs: number): Promise<boolean>
   logoSoundStop?(): void
   setVadThreshold?(db: number): void
-  setProcessing?(noise: boolean, echo: boolean, gain: boolean): void
-  installSource?(): Promise<string | null>
-  pushConfigure?(config: object): Promise<boolean> | boolean
-  pushGetToken?(): Promise<string | null>
-  pushDeleteToken?(): Promise<void> | void
-  pushSetRegistered?(registered: boolean): void
+  setProcessing?(echoCancellation: boolean, noiseSuppression: boolean, autoGain: boolean): void
+  /** The package that installed the app. */
+  installSource?(): string | null
+  /** The push functions work only where this one exists. */
+  pushConfigure?(config: object): Promise<{ playServices: boolean; available: boolean }>
+  pushGetToken?(): Promise<string>
+  pushDeleteToken?(): Promise<void>
+  pushSetRegistered?(userId: number): void
+  /** JSON text of an id and a label for each held account. */
   pushSetAccounts?(accounts: string): void
-  pushSetSession?(...values: unknown[]): void
-  setLanguage?(lang: string): void
-  setNotifyPrefs?(...values: unknown[]): void
+  pushSetSession?(baseUrl: string | null, userId: number): void
+  setLanguage?(lang: 'fa' | 'en'): void
+  setNotifyPrefs?(
+    callSounds: boolean,
+    ringVibrate: boolean,
+    messageSound: boolean,
+    messageVibrate: boolean,
+  ): void
   setRealtimeConnected?(connected: boolean): void
-  showMessageNotification?(...values: unknown[]): void
-  cancelConversationNotification?(...values: unknown[]): void
-  takeLaunchAction?(): Promise<unknown> | unknown
+  showMessageNotification?(notice: object): void
+  cancelConversationNotification?(conversationId: number): void
+  /** Gives each waiting launch value once. */
+  takeLaunchAction?(): unknown
   addListener?(event: string, listener: (payload: unknown) => void): { remove(): void }
 }

@@ -1,0 +1,33 @@
+import Lottie, { type AnimationObject } from 'lottie-react-native'
+import { UIManager } from 'react-native'
+import type { LottieViewProps, LottieViewType } from './lottieTypes'
+
+function LottieView({ ref, source, width, height, onLoaded, onFailed, onFinished }: LottieViewProps) {
+  return (
+    <Lottie
+      ref={ref}
+      source={source as AnimationObject}
+      style={{ width, height }}
+      autoPlay={false}
+      loop={false}
+      resizeMode="contain"
+      enableSafeModeAndroid
+      onAnimationLoaded={onLoaded}
+      onAnimationFailure={onFailed}
+      onAnimationFinish={(cancelled) => {
+        if (!cancelled) onFinished()
+      }}
+    />
+  )
+}
+
+function isBuiltIn(): boolean {
+  try {
+    return UIManager.hasViewManagerConfig('LottieAnimationView')
+  } catch {
+    return false
+  }
+}
+
+/** null in a build without the native view. */
+export const lottieView: LottieViewType | null = isBuiltIn() ? LottieView : null

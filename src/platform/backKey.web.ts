@@ -1,0 +1,68 @@
+import type { BackKey } from './types'
+
+type Handler = () => boolean
+
+const handlers: Handler[] = []
+
+function taken(): boolean {
+  return [...handlers].reverse().some((handler) => handlers.includes(handler) && handler())
+}
+
+function listenToEscape(): void {
+  window.addEventListener('keydown', (event) => {
+    // Escape also ends the composing of a letter; that one belongs to the text field.
+    if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return
+    if (taken()) event.preventDefault()
+  })
+}
+
+/**
+ * A back that a handler takes must not move the page: the browser has moved already when it tells, so the
+ * move is taken back and hidden from the router. Entries of our own in the history would mix with the
+ * router's. Browsers that cannot tell the user's back from the program's keep Escape alone.
+ */
+function listenToBrowserBack(): void {
+  const navigation = window.navigation
+  if (!navigation) return
+  let stepsBack = 0
+  let returning = false
+  navigation.addEventListener('navigate', (event) => {
+    const from = navigation.currentEntry?.index ?? 0
+    const byUser = event.navigationType === 'traverse' && event.userInitiated
+    stepsBack = byUser ? Math.max(0, from - event.destination.index) : 0
+  })
+  window.addEventListener(
+    'popstate',
+    (event) => {
+      if (returning) {
+        returning = false
+        event.stopImmediatePropagation()
+        return
+      }
+      const steps = stepsBack
+      stepsBack = 0
+      if (steps === 0 || !taken()) return
+      event.stopImmediatePropagation()
+      returning = true
+      window.history.go(steps)
+    },
+    true,
+  )
+}
+
+if (typeof window !== 'undefined' && typeof window.addEventListener === 'function') {
+  listenToEscape()
+  listenToBrowserBack()
+}
+
+export const backKey: BackKey = {
+  listen(handler) {
+    // A wrapper of its own, so that one function may listen twice.
+    const own: Handler = () => handler()
+    handlers.push(own)
+    return () => {
+      const at = handlers.indexOf(own)
+      if (at >= 0) handlers.splice(at, 1)
+    }
+  },
+}
