@@ -1,0 +1,193 @@
+import type { Channel, Mute, Server, ServerDetail } from '@/core/protocol'
+import { parseUtc } from '@/i18n/format'
+import type { TextKey } from '@/i18n/text'
+import { applyChannelEdit, type ChannelEdit } from './channelNoteRules'
+import type { Message } from './records'
+
+type Details = Record<number, ServerDetail>
+
+/** Epoch ms; 0 for no mute, infinite for one without an end. */
+export function muteEndMs(mute: Mute | undefined): number {
+  return mute === 'forever' ? Infinity : (parseUtc(mute)?.getTime() ?? 0)
+}
+
+export function isMuted(mute: Mute | undefined, now = Date.now()): boolean {
+  return muteEndMs(mute) > now
+}
+
+/** Brings a server's row in line with the channels of its loaded detail. */
+export function recountServer(servers: Server[], details: Details, id: number, now = Date.now()): Server[] {
+  const detail = details[id]
+  if (!detail) return servers
+  let unreadCount = 0
+  let mentionCount = 0
+  for (const channel of detail.channels) {
+    if (channel.type === 'voice') continue
+    if (!isMuted(channel.mutedUntil, now)) unreadCount += channel.unreadCount || 0
+    mentionCount += channel.mentionCount || 0
+  }
+  return patchServer(servers, id, { unreadCount, mentionCount })
+}
+
+/** The record itself when the patch holds nothing new. */
+function patched<T extends object>(record: T, patch: Partial<T>): T {
+  const isNew = (Object.keys(patch) as (keyof T)[]).some((key) => patch[key] !== record[key])
+  return isNew ? { ...record, ...patch } : record
+}
+
+/** The same of the record at that place of a list. */
+function patchedAt<T extends object>(list: T[], index: number, patch: Partial<T>): T[] {
+  const record = list[index]
+  const next = record && patched(record, patch)
+  return !next || next === record ? list : list.map((other) => (other === record ? next : other))
+}
+
+export function patchServer(servers: Server[], id: number, patch: Partial<Server>): Server[] {
+  return patchedAt(
+    servers,
+    servers.findIndex((server) => server.id === id),
+    patch,
+  )
+}
+
+export function patchDetail(details: Details, id: number, patch: Partial<ServerDetail>): Details {
+  const detail = details[id]
+  const next = detail && patched(detail, patch)
+  return !next || next === detail ? details : { ...details, [id]: next }
+}
+
+export function patchChannel(
+  details: Details,
+  serverId: number,
+  channelId: number,
+  patch: Partial<Channel> | ((channel: Channel) => Partial<Channel>),
+): Details {
+  const channels = details[serverId]?.channels ?? []
+  const index = channels.findIndex((channel) => channel.id === channelId)
+  const channel = channels[index]
+  if (!channel) return details
+  const fields = typeof patch === 'function' ? patch(channel) : patch
+  return patchDetail(details, serverId, { channels: patchedAt(channels, index, fields) })
+}
+
+export function serverOfChannel(details: Details, channelId: number): number | null {
+  const holder = Object.values(details).find((detail) =>
+    detail.channels.some((channel) => channel.id === channelId),
+  )
+  return holder?.id ?? null
+}
+
+export function newestRealId(messages: Message[] | undefined): number {
+  let newest = 0
+  for (const message of messages ?? []) {
+    if (message.id > newest && !message.sending && !message.failed) newest = message.id
+  }
+  return newest
+}
+
+/** What the socket told about a channel while its latest page was on the way. */
+export interface LoadJournal {
+  arrived: Map<number, Message>
+  edited: Map<number, ChannelEdit>
+  deleted: Set<number>
+}
+
+export function newJournal(): LoadJournal {
+  return { arrived: new Map(), edited: new Map(), deleted: new Set() }
+}
+
+/**
+ * The latest page of a channel joined to what is held and to what arrived meanwhile. A full page that does
+ * not reach the held messages takes their place: between the two there may be others.
+ */
+export function settleLatest(
+  current: Message[],
+  page: Message[],
+  journal: LoadJournal,
+  pageSize: number,
+  hadOlder: boolean | undefined,
+): { list: Message[]; hasOlder: boolean } {
+  const pending = current.filter((message) => message.tempId && (message.sending || message.failed))
+  const held = current.filter((message) => message.id > 0 && !pending.includes(message))
+  const isFull = page.length >= pageSize
+  const oldest = page[0]?.id ?? Infinity
+  const joins = isFull && held.some((message) => message.id >= oldest)
+
+  const byId = new Map<number, Message>()
+  if (joins) for (const message of held) if (message.id < oldest) byId.set(message.id, message)
+  for (const message of page) byId.set(message.id, message)
+  for (const message of journal.arrived.values()) byId.set(message.id, message)
+  for (const [id, edit] of journal.edited) {
+    const message = byId.get(id)
+    if (message) byId.set(id, applyChannelEdit(message, edit))
+  }
+  for (const id of journal.deleted) byId.delete(id)
+
+  const settled = [...byId.values()].sort((a, b) => a.id - b.id)
+  const arrived = new Set(settled.map((message) => message.clientId))
+  const unsent = pending.filter((message) => !message.clientId || !arrived.has(message.clientId))
+  return { list: [...settled, ...unsent], hasOlder: isFull && (!joins || (hadOlder ?? true)) }
+}
+
+/** Refusals over the socket that no repetition changes. */
+export const CHANNEL_FINAL_REFUSALS: ReadonlySet<string> = new Set([
+  'forbidden',
+  'not_member',
+  'empty',
+  'invalid',
+])
+
+/** The same for a message sent over REST. */
+export function restSendIsFinal(status: number, code: string | null): boolean {
+  if (status === 403) return !code || code === 'missing_permission'
+  return status === 400 || status === 404
+}
+
+export function sendRefusalKey(code: string | null | undefined, hasFile: boolean): TextKey | null {
+  switch (code) {
+    case 'forbidden':
+    case 'missing_permission':
+      return hasFile ? 'channel.errNoFilePerm' : 'channel.noSendPerm'
+    case 'not_member':
+      return 'channel.errNoAccess'
+    case 'empty':
+      return 'channel.errEmpty'
+    case 'invalid':
+      return 'channel.sendFailed'
+    default:
+      return null
+  }
+}
+
+/** The servers marked removed that a list shows again, when it was asked for (at `start`) after the removal. */
+export function rejoinedServers(
+  removed: Record<number, string>,
+  removalSeq: ReadonlyMap<number, number>,
+  listed: number[],
+  start: number,
+): Set<number> {
+  return new Set(listed.filter((id) => id in removed && (removalSeq.get(id) ?? 0) <= start))
+}
+
+/** Spreads the reloads of a server's members over a second. */
+export function changedDelay(random = Math.random()): number {
+  return 300 + Math.floor(random * 1200)
+}
+
+export interface ServerChangePlan {
+  list: boolean
+  summaries: boolean
+  detail: boolean
+  /** The right to see the open channel may be new. */
+  rejoin: boolean
+}
+
+export function planServerChange(kinds: ReadonlySet<string>, isLoaded: boolean): ServerChangePlan {
+  const has = (...wanted: string[]) => wanted.some((kind) => kinds.has(kind))
+  return {
+    list: has('server', 'detail'),
+    summaries: !isLoaded && has('channels'),
+    detail: isLoaded && has('server', 'detail', 'channels', 'roles'),
+    rejoin: isLoaded && has('roles', 'detail'),
+  }
+}
