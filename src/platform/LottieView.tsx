@@ -1,11 +1,14 @@
 import Lottie, { type AnimationObject } from 'lottie-react-native'
+import { useImperativeHandle, useRef } from 'react'
 import { UIManager } from 'react-native'
 import type { LottieViewProps, LottieViewType } from './lottieTypes'
 
 function LottieView({ ref, source, width, height, onLoaded, onFailed, onFinished }: LottieViewProps) {
+  const view = useRef<Lottie>(null)
+  useImperativeHandle(ref, () => ({ play: (from, to) => view.current?.play(from, to) }))
   return (
     <Lottie
-      ref={ref}
+      ref={view}
       source={source as AnimationObject}
       style={{ width, height }}
       autoPlay={false}

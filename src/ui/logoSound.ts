@@ -1,0 +1,63 @@
+import { getPrefs } from '@/core/prefs'
+import { files } from '@/platform/files'
+import { TavikAudio } from '@/platform/tavikAudio'
+import { type LogoSound, nextLogoSound } from './logoSoundRules'
+
+export const LOGO_SOUND_LATE_MS = 250
+const ROUND_FILE = 'tavik-logo-sound.json'
+
+export interface LogoSoundHandle {
+  start(): void
+  stop(): void
+  /** Drops a sound that was never started; a started one plays to its end. */
+  release(): void
+}
+
+function prepared(name: LogoSound): boolean {
+  try {
+    return TavikAudio?.logoSoundPrepare?.(name) === true
+  } catch {
+    return false
+  }
+}
+
+/** null when the logo is to be silent. */
+export function prepareLogoSound(): LogoSoundHandle | null {
+  if (!getPrefs().logoSound || !TavikAudio?.logoSoundPrepare || !TavikAudio.logoSoundStart) return null
+  const { name, commit } = nextLogoSound(files.read(ROUND_FILE), Math.random)
+  return prepared(name) ? handleOf(commit) : null
+}
+
+function handleOf(commit: string): LogoSoundHandle {
+  let started = false
+  let stopped = false
+
+  const start = async () => {
+    if (started || stopped) return
+    started = true
+    try {
+      // The round moves on only when the sound was heard.
+      if ((await TavikAudio?.logoSoundStart?.(LOGO_SOUND_LATE_MS)) === true) files.write(ROUND_FILE, commit)
+    } catch {
+      // The splash stays silent.
+    }
+  }
+
+  const stop = () => {
+    if (stopped) return
+    stopped = true
+    try {
+      TavikAudio?.logoSoundStop?.()
+    } catch {
+      // Nothing was playing.
+    }
+  }
+
+  return {
+    start: () => void start(),
+    stop,
+    release: () => {
+      if (!started) stop()
+    },
+  }
+}
