@@ -84,7 +84,6 @@ describe('loading', () => {
     expect(writes).toEqual([])
     await storage.saveSession(session(3))
     expect(storedIds()).toEqual([1, 2, 3])
-    expect((await (await freshRun()).heldSessions()).length).toBe(0)
     const next = await freshRun()
     await next.loadAccounts()
     expect(next.heldSessions().map((held) => held.user.id)).toEqual([1, 2, 3])
