@@ -1,0 +1,18 @@
+import { Image } from 'expo-image'
+import { StyleSheet } from 'react-native'
+import type { PictureProps } from './pictureTypes'
+
+/** A picture that fills its parent and shows without a fade of its own. */
+export function Picture({ uri, fit = 'cover', radius, onLoad, onError }: PictureProps) {
+  return (
+    <Image
+      source={uri}
+      contentFit={fit}
+      cachePolicy="memory-disk"
+      style={[StyleSheet.absoluteFill, { borderRadius: radius }]}
+      onLoad={onLoad}
+      onError={onError}
+      accessible={false}
+    />
+  )
+}
