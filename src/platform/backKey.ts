@@ -1,5 +1,5 @@
 import { BackHandler } from 'react-native'
-import type { BackKey } from './types'
+import type { BackKey, Unlisten } from './types'
 
 export const backKey: BackKey = {
   listen(handler) {
@@ -7,3 +7,6 @@ export const backKey: BackKey = {
     return () => subscription.remove()
   },
 }
+
+/** A system window hears the key for itself and keeps it from the listeners below. */
+export const coverBackKey = (_handler: () => boolean): Unlisten => () => {}

@@ -1,10 +1,13 @@
-import type { BackKey } from './types'
+import type { BackKey, Unlisten } from './types'
 
 type Handler = () => boolean
 
 const handlers: Handler[] = []
+const covers: Handler[] = []
 
 function taken(): boolean {
+  const cover = covers.at(-1)
+  if (cover) return cover()
   return [...handlers].reverse().some((handler) => handlers.includes(handler) && handler())
 }
 
@@ -55,14 +58,19 @@ if (typeof window !== 'undefined' && typeof window.addEventListener === 'functio
   listenToBrowserBack()
 }
 
-export const backKey: BackKey = {
-  listen(handler) {
-    // A wrapper of its own, so that one function may listen twice.
-    const own: Handler = () => handler()
-    handlers.push(own)
-    return () => {
-      const at = handlers.indexOf(own)
-      if (at >= 0) handlers.splice(at, 1)
-    }
-  },
+function added(list: Handler[], handler: Handler): Unlisten {
+  // A wrapper of its own, so that one function may listen twice.
+  const own: Handler = () => handler()
+  list.push(own)
+  return () => {
+    const at = list.indexOf(own)
+    if (at >= 0) list.splice(at, 1)
+  }
 }
+
+export const backKey: BackKey = {
+  listen: (handler) => added(handlers, handler),
+}
+
+/** While a modal layer is open it alone hears the key, whoever listens later below it. */
+export const coverBackKey = (handler: () => boolean): Unlisten => added(covers, handler)
