@@ -1,0 +1,92 @@
+import type { Badges } from '@/core/protocol'
+import { readId } from './serverRecords'
+
+/** One tag as it is drawn beside a name. */
+export interface BadgeDef {
+  id: string
+  tag: string
+  color: string
+}
+
+export interface BadgeState {
+  /** By user: the ids of their badges, never an empty list. */
+  holders: Record<number, string[]>
+  defs: BadgeDef[]
+}
+
+const OTHER_COLOR = '#475569'
+export const BADGE_COLORS = [
+  '#7c3aed',
+  '#dc2626',
+  '#2563eb',
+  '#15803d',
+  '#be185d',
+  '#c2410c',
+  '#0f766e',
+  OTHER_COLOR,
+]
+
+export const BUILTIN_TAGS: readonly BadgeDef[] = [
+  { id: 'admin', tag: 'ADMIN', color: '#dc2626' },
+  { id: 'streamer', tag: 'STREAMER', color: '#7c3aed' },
+  { id: 'plus', tag: 'PLUS', color: '#db2777' },
+]
+
+/** Shared, so that nobody is drawn again for having no tags. */
+export const NO_TAGS: readonly BadgeDef[] = Object.freeze([])
+
+const TAG_LENGTH = 14
+const ID_LENGTH = 40
+const IDS_EACH = 40
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
+
+function cleanIds(value: unknown): string[] {
+  if (!Array.isArray(value)) return []
+  return [...new Set(value.filter(isText))].filter((id) => id.length <= ID_LENGTH).slice(0, IDS_EACH)
+}
+
+export function cleanDefs(value: unknown): BadgeDef[] {
+  if (!Array.isArray(value)) return []
+  const isNew = (def: Partial<BadgeDef> | null) =>
+    isText(def?.id) && isText(def.tag) && !BUILTIN_TAGS.some(({ id }) => id === def.id)
+  return (value as BadgeDef[]).filter(isNew).map(({ id, tag, color }) => ({
+    id,
+    tag: tag.slice(0, TAG_LENGTH),
+    color: BADGE_COLORS.includes(color) ? color : OTHER_COLOR,
+  }))
+}
+
+export function badgesFromList(reply: Partial<Badges> | null | undefined): BadgeState {
+  const holders: BadgeState['holders'] = {}
+  for (const [key, value] of Object.entries(reply?.badges ?? {})) {
+    const ids = cleanIds(value)
+    if (readId(key) && ids.length) holders[readId(key)] = ids
+  }
+  return { holders, defs: cleanDefs(reply?.defs) }
+}
+
+export function applyBadgeChange(
+  state: BadgeState,
+  change: { userId?: unknown; badges?: unknown } | null | undefined,
+): BadgeState {
+  const userId = readId(change?.userId)
+  if (!userId) return state
+  const { [userId]: _old, ...others } = state.holders
+  const ids = cleanIds(change?.badges)
+  return { ...state, holders: ids.length ? { ...others, [userId]: ids } : others }
+}
+
+const made = new WeakMap<string[], { defs: BadgeDef[]; tags: readonly BadgeDef[] }>()
+
+/** The same list as before while neither the user's badges nor the definitions change. */
+export function tagsOf(state: BadgeState, userId: number | null | undefined): readonly BadgeDef[] {
+  const ids = userId ? state.holders[userId] : undefined
+  if (!ids) return NO_TAGS
+  const last = made.get(ids)
+  if (last?.defs === state.defs) return last.tags
+  const held = [...BUILTIN_TAGS, ...state.defs].filter(({ id }) => ids.includes(id))
+  const tags = held.length ? held : NO_TAGS
+  made.set(ids, { defs: state.defs, tags })
+  return tags
+}

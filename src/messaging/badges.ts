@@ -1,0 +1,32 @@
+import { create } from 'zustand'
+import { api } from '@/core/api'
+import { sessionGuard } from '@/core/sessionGuard'
+import { getSocket, registerSocketHandlers } from '@/core/socket'
+import { applyBadgeChange, badgesFromList, tagsOf, type BadgeDef, type BadgeState } from './badgeRules'
+import { followSession } from './followSession'
+
+const NO_BADGES: BadgeState = { holders: {}, defs: [] }
+
+export const useBadges = create<BadgeState>()(() => NO_BADGES)
+
+async function load(): Promise<void> {
+  if (!getSocket()?.connected) return
+  const isCurrent = sessionGuard()
+  const reply = await api.badges().catch(() => null)
+  if (reply && isCurrent()) useBadges.setState(badgesFromList(reply))
+}
+
+export function useTags(userId: number | null | undefined): readonly BadgeDef[] {
+  return useBadges((state) => tagsOf(state, userId))
+}
+
+export function resetBadges(): void {
+  useBadges.setState(NO_BADGES)
+}
+
+registerSocketHandlers({
+  connect: load,
+  'badges:changed': (change) => useBadges.setState((state) => applyBadgeChange(state, change)),
+  'badges:defs': (badges) => useBadges.setState(badgesFromList(badges)),
+})
+followSession({ begin: load })

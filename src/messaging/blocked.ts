@@ -1,0 +1,121 @@
+import { create } from 'zustand'
+import { api } from '@/core/api'
+import type { BlockedPerson } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { readId } from './serverRecords'
+
+export type BlockedUser = BlockedPerson
+
+interface BlockedState {
+  list: BlockedUser[]
+  /** The list was loaded in this session. */
+  loaded: boolean
+}
+
+const NOBODY: BlockedState = { list: [], loaded: false }
+
+export const useBlocked = create<BlockedState>()(() => NOBODY)
+
+let loading: Promise<boolean> | null = null
+/** Blocks and unblocks that the service took; a list asked for before one of them is out of date. */
+let taken = 0
+
+/** false when the list could not be loaded. */
+export function loadBlocked(force = false): Promise<boolean> {
+  if (useBlocked.getState().loaded && !force) return Promise.resolve(true)
+  if (loading) return loading
+  const load = fetchList().finally(() => {
+    if (loading === load) loading = null
+  })
+  loading = load
+  return load
+}
+
+async function fetchList(): Promise<boolean> {
+  const isCurrent = sessionGuard()
+  const takenBefore = taken
+  try {
+    const reply: unknown = await api.blockedList()
+    if (!isCurrent()) return false
+    if (taken !== takenBefore) return await fetchList()
+    useBlocked.setState({ list: readBlocked(reply), loaded: true })
+    return true
+  } catch {
+    return false
+  }
+}
+
+function readBlocked(reply: unknown): BlockedUser[] {
+  if (!Array.isArray(reply)) return []
+  return reply.filter((row: BlockedUser | null) => readId(row?.id)).map(rowOf)
+}
+
+type Blockable = Pick<BlockedUser, 'id'> & Partial<BlockedUser>
+
+const rowOf = ({ id, username, displayName, avatar }: Blockable): BlockedUser => ({
+  id: Number(id),
+  username: username || null,
+  displayName: displayName || username || '',
+  avatar: avatar || null,
+})
+
+const isListed = (userId: number) => useBlocked.getState().list.some(({ id }) => id === userId)
+
+function put(row: BlockedUser, place = Infinity): void {
+  if (isListed(row.id)) return
+  const { list } = useBlocked.getState()
+  useBlocked.setState({ list: [...list.slice(0, place), row, ...list.slice(place)] })
+}
+
+function take(userId: number): void {
+  if (isListed(userId)) useBlocked.setState(({ list }) => ({ list: list.filter(({ id }) => id !== userId) }))
+}
+
+/** Shows at once; when the service refuses, this one change is undone and the failure passes on. */
+export async function blockUser(user: Blockable): Promise<void> {
+  const wasListed = isListed(user.id)
+  const show = () => put(rowOf(user))
+  const hide = () => (wasListed ? undefined : take(user.id))
+  await change(api.block, user.id, show, hide)
+}
+
+export async function unblockUser(userId: number): Promise<void> {
+  const { list } = useBlocked.getState()
+  const place = list.findIndex(({ id }) => id === userId)
+  const row = list[place]
+  await change(
+    api.unblock,
+    userId,
+    () => take(userId),
+    () => row && put(row, place),
+  )
+}
+
+async function change(
+  ask: (userId: number) => Promise<unknown>,
+  userId: number,
+  apply: () => void,
+  undo: () => void,
+): Promise<void> {
+  const isCurrent = sessionGuard()
+  apply()
+  try {
+    await ask(userId)
+  } catch (failure) {
+    if (isCurrent()) undo()
+    throw failure
+  }
+  if (!isCurrent()) return
+  taken += 1
+  // A list loaded meanwhile may not have known it yet.
+  apply()
+}
+
+export function useIsBlocked(userId: number | null | undefined): boolean {
+  return useBlocked(({ list }) => list.some(({ id }) => id === userId))
+}
+
+export function resetBlocked(): void {
+  loading = null
+  useBlocked.setState(NOBODY)
+}

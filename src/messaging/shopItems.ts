@@ -1,0 +1,54 @@
+import { create } from 'zustand'
+import { api } from '@/core/api'
+import type { WornState } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { getSocket, registerSocketHandlers } from '@/core/socket'
+import { installSource } from '@/core/updateChecks'
+import { followSession } from './followSession'
+import {
+  applyWorn,
+  shopOffered,
+  wornFromList,
+  wornItemOf,
+  type ShopItem,
+  type ShopItemKind,
+} from './shopItemRules'
+
+export { shopIsNew } from './shopItemRules'
+
+interface ShopState extends WornState {
+  /** The shop is offered in this app. */
+  visible: boolean
+}
+
+const NO_SHOP: ShopState = { visible: false, worn: {}, items: {} }
+
+export const useShop = create<ShopState>()(() => NO_SHOP)
+
+async function load(): Promise<void> {
+  if (!getSocket()?.connected) return
+  const isCurrent = sessionGuard()
+  const [state, worn] = await Promise.all([
+    api.shopState().catch(() => null),
+    api.shopWorn().catch(() => null),
+  ])
+  if (!isCurrent()) return
+  useShop.setState({
+    ...(state && { visible: shopOffered(Boolean(state.visible), installSource()) }),
+    ...(worn && wornFromList(worn)),
+  })
+}
+
+export function useWornItem(userId: number | null | undefined, kind: ShopItemKind): ShopItem | null {
+  return useShop((state) => wornItemOf(state, userId, kind))
+}
+
+export function resetShop(): void {
+  useShop.setState(NO_SHOP)
+}
+
+registerSocketHandlers({
+  connect: load,
+  'shop:worn': (change) => useShop.setState((state) => applyWorn(state, change)),
+})
+followSession({ begin: load })
