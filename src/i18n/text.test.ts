@@ -51,7 +51,9 @@ describe('the tables', () => {
 
   it('hold the keys of every group, none of them twice', async () => {
     const files = readdirSync(new URL('./texts', import.meta.url))
-    const modules: object[] = await Promise.all(files.map((file) => import(`./texts/${file}.ts`)))
+    const modules: object[] = await Promise.all(
+      files.map((file) => import(`./texts/${file.replace('.ts', '')}.ts`)),
+    )
     const written = modules.flatMap((module) => Object.values(module).flatMap(Object.keys))
     expect(Object.keys(textTables).sort()).toEqual(written.sort())
   })
