@@ -1,0 +1,21 @@
+/** The service's refusal of a blocked account; matched character for character. */
+export const BANNED_TEXT = 'حساب شما مسدود شده است'
+
+/** Every failed request. */
+export class ApiError extends Error {
+  constructor(
+    /** The service's own sentence, "HTTP 502" without one, or "network". */
+    message: string,
+    /** 0 when no answer of the service was read. */
+    readonly status: number,
+    readonly code: string | null = null,
+    readonly retryAfterS: number | null = null,
+    /** The whole answer; some refusals carry more fields. */
+    readonly data: unknown = null,
+  ) {
+    super(message)
+    this.name = 'ApiError'
+  }
+}
+
+export const networkError = () => new ApiError('network', 0)

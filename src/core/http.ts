@@ -1,0 +1,52 @@
+import { networkError } from './apiError'
+import { API_URL } from './serverAddress'
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+
+export interface HttpRequest {
+  headers: Record<string, string>
+  body?: unknown
+  timeoutMs: number
+}
+
+export interface HttpReply {
+  status: number
+  ok: boolean
+  /** null when the answer was empty or is no JSON. */
+  body: unknown
+  /** The answer broke off, or came from something else than the service, as a hotel's sign-in page. */
+  garbled: boolean
+}
+
+function parse(text: string): Pick<HttpReply, 'body' | 'garbled'> {
+  try {
+    return { body: text ? JSON.parse(text) : null, garbled: false }
+  } catch {
+    return { body: null, garbled: true }
+  }
+}
+
+/** Rejects when no status came in time; gives up on the answer's text at the same moment. */
+export async function exchange(method: Method, path: string, request: HttpRequest): Promise<HttpReply> {
+  const { headers, body, timeoutMs } = request
+  const stop = new AbortController()
+  const timer = setTimeout(() => stop.abort(), timeoutMs)
+  try {
+    const response = await fetch(API_URL + path, {
+      method,
+      headers:
+        body === undefined
+          ? { Accept: 'application/json', ...headers }
+          : { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },
+      body: body === undefined ? undefined : JSON.stringify(body),
+      signal: stop.signal,
+    })
+    const { status, ok } = response
+    const text = await response.text().catch(() => null)
+    return text === null ? { status, ok, body: null, garbled: true } : { status, ok, ...parse(text) }
+  } catch {
+    throw networkError()
+  } finally {
+    clearTimeout(timer)
+  }
+}

@@ -1,0 +1,197 @@
+import { isGateCode, type GateCode } from './accountGate'
+import { ApiError, BANNED_TEXT, networkError } from './apiError'
+import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from './deviceTrust'
+import { exchange, type HttpReply, type Method } from './http'
+import type { User } from './protocol'
+
+const TIMEOUT_MS = 30_000
+
+/** The service recognises a known device by the notes sent along. */
+const SIGN_IN_PATHS = new Set([
+  '/auth/login',
+  '/auth/login/code',
+  '/auth/login/code/verify',
+  '/auth/phone/start',
+  '/auth/phone/verify',
+  '/auth/phone/link',
+  '/auth/2fa/login',
+  '/auth/register',
+  '/auth/account/reactivate',
+  '/auth/account/restore',
+])
+/** Their answers may renew the token. */
+const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
+
+type Fields = Record<string, unknown>
+
+let authToken: string | null = null
+let authUserId: number | null = null
+let onUnauthorized: (() => void) | null = null
+let onAccountGate: ((code: GateCode) => void) | null = null
+let onTokenRenewed: ((token: string) => void) | null = null
+const pendingTokenChanges = new Set<Promise<void>>()
+
+export function setAuthToken(token: string | null, userId?: number): void {
+  authToken = token || null
+  if (!authToken) authUserId = null
+  else if (userId !== undefined) authUserId = userId
+}
+
+export const getAuthToken = (): string | null => authToken
+
+/** Called when the service refuses the token of now. */
+export function setUnauthorizedHandler(handler: () => void): void {
+  onUnauthorized = handler
+}
+
+export function setAccountGateHandler(handler: (code: GateCode) => void): void {
+  onAccountGate = handler
+}
+
+export function setTokenRenewedHandler(handler: (token: string) => void): void {
+  onTokenRenewed = handler
+}
+
+/** Waits for the requests under way that may change the token, whatever their outcome. */
+export async function settleTokenChanges(): Promise<void> {
+  await Promise.all(pendingTokenChanges)
+}
+
+function fieldsOf(value: unknown): Fields | null {
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : null
+}
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
+
+/** The user that a reply is about. */
+function ownerOf(reply: Fields): number | null {
+  return Number(fieldsOf(reply.user)?.id ?? reply.id) || null
+}
+
+const isRefusedSession = ({ status, body }: HttpReply) =>
+  status === 401 || (status === 403 && fieldsOf(body)?.error === BANNED_TEXT)
+
+function errorOf({ status, body }: HttpReply): ApiError {
+  const fields = fieldsOf(body)
+  const message = isText(fields?.error) ? fields.error : `HTTP ${status}`
+  const code = typeof fields?.code === 'string' ? fields.code : null
+  const retryAfterS = Number(fields?.retryAfterS)
+  return new ApiError(message, status, code, retryAfterS > 0 ? retryAfterS : null, body)
+}
+
+const bearer = (token: string | null): Record<string, string> =>
+  token ? { Authorization: `Bearer ${token}` } : {}
+
+async function deviceHeader(userId: number | null): Promise<Record<string, string>> {
+  const note = await deviceTrustNote(userId)
+  return note ? { 'X-Tavik-Device': note } : {}
+}
+
+async function withTrustNotes(path: string, body: unknown): Promise<unknown> {
+  const fields = SIGN_IN_PATHS.has(path) ? fieldsOf(body) : null
+  const notes = fields ? await deviceTrustNotes() : []
+  return notes.length > 0 ? { ...fields, deviceTrust: notes } : body
+}
+
+/** Acts on a refusal only while the refused token is still the one in use. */
+async function tellRefusal(reply: HttpReply, token: string, changesToken: boolean): Promise<void> {
+  if (isRefusedSession(reply)) {
+    if (!changesToken) await settleTokenChanges()
+    if (authToken === token) onUnauthorized?.()
+    return
+  }
+  const code = fieldsOf(reply.body)?.code
+  if (reply.status === 403 && isGateCode(code) && authToken === token) onAccountGate?.(code)
+}
+
+function adoptToken(reply: Fields, token: string, changesToken: boolean): void {
+  if (!isText(reply.token) || !authToken) return
+  // Another answer may have renewed the token while the password was being saved.
+  const sameUser = Number(reply.id ?? fieldsOf(reply.user)?.id) === authUserId
+  if (authToken !== token && !(changesToken && sameUser)) return
+  authToken = reply.token
+  onTokenRenewed?.(reply.token)
+}
+
+async function request(method: Method, path: string, body: unknown, changesToken: boolean): Promise<unknown> {
+  const token = authToken
+  const isMe = ME_PATHS.has(path)
+  const device = token && isMe ? await deviceHeader(authUserId) : {}
+  const reply = await exchange(method, path, {
+    headers: { ...bearer(token), ...device },
+    body: await withTrustNotes(path, body),
+    timeoutMs: TIMEOUT_MS,
+  })
+  if (!reply.ok) {
+    if (token) await tellRefusal(reply, token, changesToken)
+    throw errorOf(reply)
+  }
+  if (reply.garbled) throw networkError()
+  const fields = fieldsOf(reply.body)
+  if (fields) {
+    void rememberDeviceTrust(ownerOf(fields) ?? (isMe ? authUserId : null), fields.deviceTrust)
+    if (isMe && token) adoptToken(fields, token, changesToken)
+  }
+  return reply.body
+}
+
+/**
+ * Sends a request for the account in front and gives the parsed answer, null for an empty one.
+ * `changesToken`: the answer replaces the token, so refusals of the old one wait for it.
+ */
+export function send(
+  method: Method,
+  path: string,
+  body?: unknown,
+  options: { changesToken?: boolean } = {},
+): Promise<unknown> {
+  if (!options.changesToken) return request(method, path, body, false)
+  const running = request(method, path, body, true)
+  const settled: Promise<void> = running.then(
+    () => void pendingTokenChanges.delete(settled),
+    () => void pendingTokenChanges.delete(settled),
+  )
+  pendingTokenChanges.add(settled)
+  return running
+}
+
+export interface MeReply {
+  /** 0 when no answer came. */
+  status: number
+  refused: boolean
+  data: (Partial<User> & { token?: string }) | null
+}
+
+/** Asks with the token of an account that is not in front. Never rejects. */
+export async function meWith(token: string, userId: number, timeoutMs = 12_000): Promise<MeReply> {
+  try {
+    const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
+    const reply = await exchange('GET', '/auth/me', { headers, timeoutMs })
+    const data = reply.ok ? fieldsOf(reply.body) : null
+    if (data) void rememberDeviceTrust(userId, data.deviceTrust)
+    return { status: reply.status, refused: isRefusedSession(reply), data }
+  } catch {
+    return { status: 0, refused: false, data: null }
+  }
+}
+
+/** Sets the password of a fresh session before it is entered; the answer may carry its new token. */
+export async function passwordWithToken(
+  token: string,
+  userId: number,
+  newPassword: string,
+  timeoutMs = 15_000,
+): Promise<Partial<User> & { token?: string }> {
+  const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
+  const reply = await exchange('PUT', '/auth/profile', { headers, body: { newPassword }, timeoutMs })
+  if (!reply.ok) throw errorOf(reply)
+  if (reply.garbled) throw networkError()
+  const fields = fieldsOf(reply.body) ?? {}
+  void rememberDeviceTrust(userId, fields.deviceTrust)
+  return fields
+}
+
+/** Ends a fresh session that was given up before it was entered. Never rejects. */
+export async function endSessionWith(token: string, timeoutMs = 8000): Promise<void> {
+  await exchange('POST', '/auth/logout', { headers: bearer(token), timeoutMs }).catch(() => {})
+}

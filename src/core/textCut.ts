@@ -1,0 +1,9 @@
+/** At most `length` UTF-16 units, never ending on half an emoji. */
+export function clip(text: string, length: number): string {
+  return text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
+}
+
+/** For a path or a query. Half an emoji, which encodeURIComponent refuses, becomes U+FFFD. */
+export function encodePart(text: string): string {
+  return encodeURIComponent(text.replace(/[\ud800-\udfff]/gu, '\ufffd'))
+}
