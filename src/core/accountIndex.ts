@@ -1,5 +1,5 @@
 import { isolate } from '@/i18n/direction'
-import { base64UrlDecode } from './deviceRules'
+import { tokenIssuedAt } from './sessionToken'
 
 export const MAX_ACCOUNTS = 5
 export const RENEW_AFTER_MS = 7 * 24 * 60 * 60 * 1000
@@ -100,15 +100,6 @@ export function mostRecent(index: AccountIndex, skip?: number | null): number | 
 
 export function canAddAccount(index: AccountIndex): boolean {
   return index.ids.length < MAX_ACCOUNTS
-}
-
-/** Epoch ms, null when the token does not tell. */
-export function tokenIssuedAt(token: unknown): number | null {
-  const payload = typeof token === 'string' ? token.split('.')[1] : undefined
-  const text = payload === undefined ? null : base64UrlDecode(payload)
-  const claims = text ? parseJson(text) : null
-  const issued = isRecord(claims) ? Number(claims.iat) : NaN
-  return Number.isFinite(issued) && issued > 0 ? issued * 1000 : null
 }
 
 export function needsRenewal(token: unknown, now: number): boolean {
