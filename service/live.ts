@@ -1,0 +1,76 @@
+import type { Server as SocketServer } from 'socket.io'
+import type { ServerToClientEvents } from '@/core/protocol'
+import type { Faults } from './faults'
+
+type Events = ServerToClientEvents
+
+/** Reaches the connected devices. */
+export class Live {
+  constructor(
+    private readonly io: SocketServer,
+    private readonly faults: Faults,
+  ) {}
+
+  /** To all devices of these users; `except` is the id of a socket that is left out. */
+  tell<E extends keyof Events>(
+    userIds: Iterable<number>,
+    event: E,
+    payload?: Parameters<Events[E]>[0],
+    except?: string,
+  ): void {
+    this.send([...userIds].map(userPlace), event, payload, except)
+  }
+
+  /** To the sockets that opened this channel. */
+  tellRoom<E extends keyof Events>(
+    channelId: number,
+    event: E,
+    payload: Parameters<Events[E]>[0],
+    except?: string,
+  ): void {
+    this.send([roomPlace(channelId)], event, payload, except)
+  }
+
+  tellSession<E extends keyof Events>(sessionId: number, event: E, payload?: Parameters<Events[E]>[0]): void {
+    this.send([sessionPlace(sessionId)], event, payload)
+  }
+
+  /** Any event with any payload: for tests. */
+  send(places: string[], event: string, payload?: unknown, except?: string): void {
+    if (places.length === 0) return
+    this.faults.pass(event, () => {
+      const target = this.io.to(places).except(except ?? [])
+      if (payload === undefined) target.emit(event)
+      else target.emit(event, payload)
+    })
+  }
+
+  isConnected(userId: number): boolean {
+    return this.count(userPlace(userId)) > 0
+  }
+
+  isSessionConnected(sessionId: number): boolean {
+    return this.count(sessionPlace(sessionId)) > 0
+  }
+
+  closeSession(sessionId: number): void {
+    this.io.in(sessionPlace(sessionId)).disconnectSockets(true)
+  }
+
+  closeUser(userId: number): void {
+    this.io.in(userPlace(userId)).disconnectSockets(true)
+  }
+
+  /** Takes a user's devices out of a channel they may no longer see. */
+  leaveRoom(userId: number, channelId: number): void {
+    this.io.in(userPlace(userId)).socketsLeave(roomPlace(channelId))
+  }
+
+  private count(place: string): number {
+    return this.io.of('/').adapter.rooms.get(place)?.size ?? 0
+  }
+}
+
+export const userPlace = (userId: number) => `user:${userId}`
+export const sessionPlace = (sessionId: number) => `session:${sessionId}`
+export const roomPlace = (channelId: number) => `room:${channelId}`

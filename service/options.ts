@@ -1,0 +1,32 @@
+import { MINUTE } from './clock'
+
+/** How this service is set up; tests change it while it runs. */
+export interface Options {
+  /** The mobile number is the first door, and codes go out by SMS. */
+  sms: boolean
+  email: boolean
+  phoneSignupRequired: boolean
+  signup: { limit: number; remaining: number; invitesOnly: boolean } | null
+  contacts: boolean
+  twoFactor: boolean
+  /** Always taken besides the code that was sent. The service listens on this machine only. */
+  demoCode: string | null
+  codeWaitS: number
+  wrongPasswordsAllowed: number
+  freshPasswordMs: number
+}
+
+export function defaultOptions(): Options {
+  return {
+    sms: false,
+    email: false,
+    phoneSignupRequired: false,
+    signup: null,
+    contacts: true,
+    twoFactor: true,
+    demoCode: '123456',
+    codeWaitS: 60,
+    wrongPasswordsAllowed: 10,
+    freshPasswordMs: 10 * MINUTE,
+  }
+}

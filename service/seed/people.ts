@@ -1,0 +1,89 @@
+import { DAY, HOUR, isoOf, MINUTE, timeOf } from '../clock'
+import { createAccount } from '../newAccounts'
+import type { Service } from '../service'
+import type { Account } from '../world'
+
+export const PASSWORD = 'baran2025'
+
+export interface People {
+  sara: Account
+  omid: Account
+  mina: Account
+  reza: Account
+  emma: Account
+  liam: Account
+  official: Account
+}
+
+/** The people of the demo world; a second group shows every gate and way back. */
+export function seedPeople(service: Service): People {
+  const now = service.clock.now()
+  const ago = (ms: number) => timeOf(now - ms)
+  const person = (
+    username: string,
+    displayName: string,
+    phone: string,
+    bio: string | null,
+    lastSeenMs = 10 * MINUTE,
+  ): Account =>
+    createAccount(service, {
+      user: { username, displayName, phone, bio },
+      password: PASSWORD,
+      joinedAt: ago(400 * DAY),
+      lastSeen: ago(lastSeenMs),
+    })
+
+  const official = createAccount(service, {
+    kind: 'system',
+    user: { username: 'tavik_official', displayName: 'تاویک', isVerified: true },
+  })
+  const sara = person('sara', 'سارا محمدی', '+989121110001', 'طراح محصول؛ عاشق کوه و قهوه ☕️')
+  const omid = person('omid', 'امید کریمی', '+989121110002', 'برنامه\u200cنویس، گاهی نوازنده', 4 * MINUTE)
+  const mina = person('mina', 'مینا راد', '+989121110003', 'عکاس خیابان\u200cهای تهران', 2 * HOUR)
+  const reza = person('reza', 'رضا نوری', '+989121110004', null, DAY)
+  const emma = person('emma', 'Emma Clarke', '+989121110005', 'Learning Persian, one word a day', HOUR)
+  const liam = person('liam', 'Liam Ferreira', '+989121110006', 'Board games and bad puns', 5 * HOUR)
+  sara.isAdmin = false
+
+  const now30 = now + 30 * DAY
+  const held = (
+    username: string,
+    displayName: string,
+    user: Partial<Account['user']>,
+    rest: Partial<Account> = {},
+  ) =>
+    createAccount(service, {
+      user: { username, displayName, ...user },
+      password: PASSWORD,
+      joinedAt: ago(90 * DAY),
+      ...rest,
+    })
+  held(
+    'parisa',
+    'پریسا امینی',
+    { phone: '+989121110011' },
+    {
+      twoFactor: {
+        secret: 'JBSWY3DPEHPK3PXPJBSWY3DPEHPK3PXP',
+        recoveryCodes: ['baran-sabz2', 'kooh3-abrha'],
+      },
+    },
+  )
+  held(
+    'kaveh',
+    'کاوه شریفی',
+    { phone: '+989121110012', mustChangePassword: true },
+    { temporaryPasswordUntil: timeOf(now30) },
+  )
+  held('nika', 'نیکا صدر', { needsContact: true })
+  held('dara', 'دارا یوسفی', { awaitingApproval: true, abroadStatus: 'pending', email: 'dara@example.com' })
+  held('yalda', 'یلدا فرهادی', { contactDeadline: isoOf(now + 3 * DAY) })
+  held('arash', 'آرش بهرامی', { phone: '+989121110015' }, { state: 'disabled' })
+  held(
+    'shirin',
+    'شیرین طاهری',
+    { phone: '+989121110016' },
+    { state: 'deleting', deleteAt: timeOf(now + 9 * DAY) },
+  )
+  return { sara, omid, mina, reza, emma, liam, official }
+}

@@ -1,0 +1,27 @@
+import type { Clock } from './clock'
+import type { Codes } from './codes'
+import type { Faults } from './faults'
+import type { Live } from './live'
+import type { Log } from './log'
+import type { Options } from './options'
+import type { Sessions } from './sessions'
+import type { Tickets } from './tickets'
+import type { Tries } from './tries'
+import type { World } from './world'
+
+/** What every route and event works with. */
+export interface Service {
+  /** Replaced as a whole when a test starts anew. */
+  world: World
+  options: Options
+  readonly clock: Clock
+  readonly sessions: Sessions
+  readonly live: Live
+  readonly codes: Codes
+  readonly tickets: Tickets
+  readonly tries: Tries
+  readonly faults: Faults
+  readonly log: Log
+  /** Where uploaded files lie. */
+  readonly filesFolder: string
+}

@@ -1,0 +1,101 @@
+import { createServer } from 'node:http'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import express, { type NextFunction, type Request, type Response } from 'express'
+import { Server as SocketServer } from 'socket.io'
+import { accountRoutes } from './accountRoutes'
+import { chatEvents } from './chatEvents'
+import { chatRoutes } from './chatRoutes'
+import { Clock } from './clock'
+import { Codes } from './codes'
+import { Faults } from './faults'
+import { Live } from './live'
+import { Log } from './log'
+import { defaultOptions } from './options'
+import { allowApp, isLocalOrigin } from './origins'
+import { mountOpenRoutes, mountRoutes } from './routes'
+import { sentence } from './sentences'
+import type { Service } from './service'
+import { Sessions } from './sessions'
+import { signInRoutes } from './signInRoutes'
+import { listenToSockets, type Doorman } from './sockets'
+import { Tickets } from './tickets'
+import { Tries } from './tries'
+import { emptyWorld } from './world'
+
+export interface StartOptions {
+  /** 0 takes any free port. */
+  port: number
+  /** Fills the world; left out it stays empty. */
+  seed?: (service: Service) => void
+}
+
+export interface RunningService {
+  url: string
+  close: () => Promise<void>
+}
+
+/** Starts the whole service on this machine's own address. */
+export async function startService({ port, seed }: StartOptions): Promise<RunningService> {
+  const app = express()
+  const server = createServer(app)
+  const io = new SocketServer(server, {
+    cors: { origin: (origin, allow) => allow(null, isLocalOrigin(origin)) },
+    maxHttpBufferSize: 4_000_000,
+  })
+  const service = createService(io)
+  seed?.(service)
+
+  const api = express.Router()
+  mountOpenRoutes(api, service, signInRoutes(service))
+  mountRoutes(api, service, { ...accountRoutes(service), ...chatRoutes(service) })
+
+  app.disable('x-powered-by')
+  app.use(allowApp)
+  app.use(express.json({ limit: '5mb' }))
+  app.use('/api', api, (_request, response) => void response.status(404).json({}))
+  app.use(badBody)
+
+  const doorman: Doorman = { refuseNext: null }
+  listenToSockets(io, service, chatEvents(service), doorman)
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', resolve)
+  })
+  const address = server.address()
+  const ownPort = typeof address === 'object' && address ? address.port : port
+  return {
+    url: `http://127.0.0.1:${ownPort}`,
+    close: async () => {
+      await io.close()
+      rmSync(service.filesFolder, { recursive: true, force: true })
+    },
+  }
+}
+
+function createService(io: SocketServer): Service {
+  const clock = new Clock()
+  const faults = new Faults()
+  const service: Service = {
+    world: emptyWorld(),
+    options: defaultOptions(),
+    clock,
+    sessions: new Sessions(clock),
+    live: new Live(io, faults),
+    codes: new Codes(clock, () => service.options),
+    tickets: new Tickets(clock),
+    tries: new Tries(clock),
+    faults,
+    log: new Log(clock),
+    filesFolder: mkdtempSync(path.join(tmpdir(), 'tavik-files-')),
+  }
+  return service
+}
+
+/** A body that is no JSON is the client's mistake; Express would answer with a page. */
+function badBody(error: unknown, _request: Request, response: Response, next: NextFunction): void {
+  if (response.headersSent) next(error)
+  else response.status(400).json({ error: sentence('auth.err.badRequest') })
+}

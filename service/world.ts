@@ -1,0 +1,182 @@
+import type {
+  AbroadThread,
+  ChannelType,
+  Feedback,
+  GroupInvite,
+  MessageMeta,
+  MessageType,
+  Mute,
+  Path,
+  ServerRole,
+  ServerSection,
+  Time,
+  User,
+  UserReaction,
+} from '@/core/protocol'
+
+/** Somebody with an account. `user` is the record as its owner sees it. */
+export interface Account {
+  user: User
+  kind: 'person' | 'bot' | 'system'
+  isAdmin: boolean
+  state: 'active' | 'disabled' | 'deleting' | 'deleted' | 'banned'
+  deleteAt: Time | null
+  passwordHash: string
+  /** Rises with every new password; part of the token. */
+  passwordVersion: number
+  temporaryPasswordUntil: Time | null
+  usernameChangedAt: number | null
+  joinedAt: Time
+  lastSeen: Time | null
+  twoFactor: TwoFactorKey | null
+  blocked: Set<number>
+  nicknames: Map<number, string>
+  /** Notes that devices hold after a sign-in: they count as known. */
+  deviceNotes: Set<string>
+  abroad: AbroadThread | null
+  contacts: SavedContact[]
+  /** Phone-book sync, by device. */
+  contactSync: Map<string, { on: boolean; digest: string | null }>
+  feedback: Feedback[]
+}
+
+export interface TwoFactorKey {
+  secret: string
+  recoveryCodes: string[]
+}
+
+export interface SavedContact {
+  id: number
+  phone: string
+  firstName: string
+  lastName: string
+  source: 'phone' | 'manual'
+}
+
+export interface FriendLink {
+  id: number
+  from: number
+  to: number
+  accepted: boolean
+}
+
+export interface StoredMessage {
+  id: number
+  conversationId?: number
+  channelId?: number
+  clientId: string | null
+  senderId: number
+  type: MessageType
+  content: string
+  fileUrl: Path | null
+  fileName: string | null
+  fileSize: number | null
+  replyTo: number | null
+  forwardedFromName: string | null
+  albumId: string | null
+  isDeleted: boolean
+  isEdited: boolean
+  isPinned: boolean
+  reactions: UserReaction[]
+  playedBy: number[]
+  meta: MessageMeta | null
+  createdAt: Time
+}
+
+export interface Chat {
+  id: number
+  kind: 'private' | 'group' | 'saved' | 'official'
+  createdAt: Time
+  name: string
+  avatar: Path | null
+  description: string | null
+  ownerId: number | null
+  /** The longest-standing member first. */
+  members: Map<number, ChatSeat>
+  banned: Set<number>
+  invite: GroupInvite | null
+  messages: StoredMessage[]
+}
+
+/** What a chat is to one of its members. */
+export interface ChatSeat {
+  readId: number
+  clearedId: number | null
+  mutedUntil: Mute
+  isPinned: boolean
+  manualUnread: boolean
+}
+
+export interface Community {
+  id: number
+  name: string
+  description: string | null
+  icon: Path | null
+  banner: Path | null
+  ownerId: number
+  isPublic: boolean
+  isVerified: boolean
+  invites: Map<string, { expiresAt: Time | null; usesLeft: number | null }>
+  roles: ServerRole[]
+  sections: ServerSection[]
+  rooms: Room[]
+  members: Map<number, CommunitySeat>
+  banned: Map<number, string | null>
+}
+
+/** A channel with what it keeps. */
+export interface Room {
+  id: number
+  serverId: number
+  name: string
+  type: ChannelType
+  description: string | null
+  position: number
+  sectionId: number | null
+  userLimit: number
+  /** Rights that a role gains or loses in this channel. */
+  overrides: { roleId: number; allow: number; deny: number }[]
+  messages: StoredMessage[]
+}
+
+/** What a server is to one of its members. */
+export interface CommunitySeat {
+  nickname: string | null
+  roles: number[]
+  timeoutUntil: Time | null
+  voiceMuted: boolean
+  voiceDeafened: boolean
+  mutedUntil: Mute
+  mutedRooms: Map<number, Mute>
+  /** Read marks, by channel. */
+  readIds: Map<number, number>
+}
+
+export interface World {
+  accounts: Map<number, Account>
+  friendLinks: FriendLink[]
+  chats: Map<number, Chat>
+  communities: Map<number, Community>
+  rooms: Map<number, Room>
+  /** Sent messages by sender and client id: the same one never counts twice. */
+  sent: Map<string, StoredMessage>
+  /** Ids rise over chats and channels together. */
+  lastId: { message: number; other: number }
+}
+
+export function emptyWorld(): World {
+  return {
+    accounts: new Map(),
+    friendLinks: [],
+    chats: new Map(),
+    communities: new Map(),
+    rooms: new Map(),
+    sent: new Map(),
+    lastId: { message: 0, other: 0 },
+  }
+}
+
+export function nextId(world: World): number {
+  world.lastId.other += 1
+  return world.lastId.other
+}
