@@ -1,0 +1,32 @@
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
+
+/** Records of a list are known by their id, wherever they stand. */
+function keyOf(item: unknown, place: number): unknown {
+  return isObject(item) && 'id' in item ? item.id : place
+}
+
+function keepList(before: unknown[], next: unknown[]): unknown[] {
+  const held = new Map(before.map((item, place) => [keyOf(item, place), item]))
+  const kept = next.map((item, place) => keepSame(held.get(keyOf(item, place)), item))
+  return kept.length === before.length && kept.every((item, place) => item === before[place]) ? before : kept
+}
+
+function keepRecord(before: object, next: object): object {
+  const held = new Map(Object.entries(before))
+  const kept = Object.entries(next).map(([key, value]) => [key, keepSame(held.get(key), value)] as const)
+  const isSame =
+    kept.length === held.size && kept.every(([key, value]) => held.has(key) && held.get(key) === value)
+  return isSame ? before : Object.fromEntries(kept)
+}
+
+/**
+ * `next`, in which everything that equals `before` is the very same record as before: what is loaded again
+ * draws nothing again. For plain data as the service sends it.
+ */
+export function keepSame<T>(before: unknown, next: T): T {
+  if (before === next || !isObject(before) || !isObject(next)) return next
+  if (Array.isArray(before) !== Array.isArray(next)) return next
+  const kept =
+    Array.isArray(before) && Array.isArray(next) ? keepList(before, next) : keepRecord(before, next)
+  return kept as T
+}
