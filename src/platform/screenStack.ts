@@ -1,0 +1,13 @@
+import { Stack } from 'expo-router'
+import type { ScreenTransition } from './screenTransition'
+
+export const ScreenStack = Stack
+
+export function stackOptions(background: string) {
+  return { headerShown: false, contentStyle: { backgroundColor: background } }
+}
+
+/** The system itself calms transitions for who asked for less motion. */
+export function transitionOptions(transition: ScreenTransition, _reduceMotion: boolean) {
+  return { animation: transition }
+}
