@@ -1,4 +1,4 @@
-import { withoutJoiners } from '@/i18n/joiners'
+import { withoutJoiners } from '@/i18n/sentences'
 import { getLang } from '@/i18n/langState'
 import { faText, t, type TextKey, type TextVars } from '@/i18n/text'
 

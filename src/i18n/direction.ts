@@ -31,6 +31,10 @@ export const dirStyle = (direction: Direction) => DIR_STYLES[direction]
 export const isolate = (text: string | null | undefined): string =>
   FIRST_STRONG_ISOLATE + (text ?? '') + POP_ISOLATE
 
+/** For names that may have come isolated already. */
+export const isolateOnce = (text: string): string =>
+  text.startsWith(FIRST_STRONG_ISOLATE) && text.endsWith(POP_ISOLATE) ? text : isolate(text)
+
 /** For codes, addresses and measures, which read left to right in any sentence. */
 export const isolateLtr = (text: string): string => LEFT_TO_RIGHT_ISOLATE + text + POP_ISOLATE
 

@@ -30,6 +30,15 @@ const clockOf = (time: Date) => localDigits(`${twoDigits(time.getHours())}:${two
 const dateOf = (time: Date) =>
   localDigits(`${time.getFullYear()}/${twoDigits(time.getMonth() + 1)}/${twoDigits(time.getDate())}`)
 
+/** A length in seconds: 1:05, from an hour on 1:02:05. */
+export function formatDuration(seconds: number | null | undefined): string {
+  const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(Number(seconds))) : 0
+  const minutes = Math.floor(whole / 60)
+  const rest = twoDigits(whole % 60)
+  if (minutes < 60) return localDigits(`${minutes}:${rest}`)
+  return localDigits(`${Math.floor(minutes / 60)}:${twoDigits(minutes % 60)}:${rest}`)
+}
+
 /** The time label of lists. */
 export function formatRelative(text: ServerTime, now: Date | number = Date.now()): string {
   const time = parseUtc(text)

@@ -1,0 +1,54 @@
+import { memo } from 'react'
+import { Text, type StyleProp, type TextStyle } from 'react-native'
+import type { ChannelType } from '@/core/protocol'
+import { dirStyle } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { channelNameDir, splitChannelName } from './channelNameRules'
+
+interface NameProps {
+  name: string | null | undefined
+  style?: StyleProp<TextStyle>
+  emojiSize?: number
+  numberOfLines?: number
+}
+
+export const ChannelNameText = memo(function ChannelNameText({
+  name,
+  style,
+  emojiSize = 18,
+  numberOfLines = 1,
+}: NameProps) {
+  return (
+    <Text numberOfLines={numberOfLines} style={[style, dirStyle(channelNameDir(name))]}>
+      {splitChannelName(name).map((segment, index) =>
+        'text' in segment ? (
+          segment.text
+        ) : (
+          <Text key={index} style={{ fontSize: emojiSize }}>
+            {segment.emoji}
+          </Text>
+        ),
+      )}
+    </Text>
+  )
+})
+
+const GLYPHS: Record<ChannelType, IconName> = {
+  text: 'hash',
+  voice: 'volume',
+  announce: 'megaphone',
+  forum: 'messages',
+}
+
+interface GlyphProps {
+  type: ChannelType
+  color: string
+  size?: number
+  locked?: boolean
+}
+
+export function ChannelGlyph({ type, color, size = 20, locked = false }: GlyphProps) {
+  const name = locked ? 'lock' : GLYPHS[type]
+  return <Icon name={name} size={size} color={color} strokeWidth={name === 'hash' ? 2.2 : undefined} />
+}
