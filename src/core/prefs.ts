@@ -1,0 +1,43 @@
+import { create } from 'zustand'
+import { files } from '@/platform/files'
+import { TavikAudio } from '@/platform/tavikAudio'
+import { migratePrefs, type Prefs, serializePrefs } from './prefsRules'
+
+const FILE = 'tavik-prefs.json'
+const WRITE_DELAY_MS = 400
+
+function storedPrefs(): Prefs {
+  try {
+    return migratePrefs(JSON.parse(files.read(FILE) || '{}'))
+  } catch {
+    return migratePrefs(null)
+  }
+}
+
+export const usePrefs = create<Prefs>(storedPrefs)
+
+export const getPrefs = (): Prefs => usePrefs.getState()
+
+let writeTimer: ReturnType<typeof setTimeout> | undefined
+
+export function setPrefs(patch: Partial<Prefs>): void {
+  usePrefs.setState(migratePrefs({ ...getPrefs(), ...patch }))
+  clearTimeout(writeTimer)
+  writeTimer = setTimeout(() => files.write(FILE, serializePrefs(getPrefs())), WRITE_DELAY_MS)
+}
+
+function tellMicrophone(prefs: Prefs): void {
+  try {
+    TavikAudio?.setVadThreshold?.(prefs.vadThresholdDb)
+    TavikAudio?.setProcessing?.(prefs.echoCancellation, prefs.noiseSuppression, prefs.autoGainControl)
+  } catch {
+    // The microphone then works as it did.
+  }
+}
+
+const MICROPHONE = ['vadThresholdDb', 'echoCancellation', 'noiseSuppression', 'autoGainControl'] as const
+
+usePrefs.subscribe((prefs, before) => {
+  if (MICROPHONE.some((name) => prefs[name] !== before[name])) tellMicrophone(prefs)
+})
+setTimeout(() => tellMicrophone(getPrefs()))
