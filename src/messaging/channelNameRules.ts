@@ -2,7 +2,7 @@ import { detectDirection, type Direction } from '@/i18n/direction'
 
 export type NameSegment = { text: string } | { emoji: string }
 
-const MODIFIERS = '\\u{1f3fb}-\\u{1f3ff}\\ufe0e\\ufe0f\\u20e3'
+const MODIFIER = '(?:[\\u{1f3fb}-\\u{1f3ff}]|\\ufe0e|\\ufe0f|\\u20e3)'
 
 /** Regional indicators and skin tones are left out: alone they are text. */
 const PICTOGRAPH =
@@ -10,7 +10,7 @@ const PICTOGRAPH =
   '\\u2b05-\\u2b55\\u2190-\\u21ff\\u00a9\\u00ae\\u203c\\u2049\\u2122\\u2139\\u24c2\\u25aa\\u25ab\\u25b6\\u25c0' +
   '\\u25fb-\\u25fe\\u2934\\u2935\\u3030\\u303d\\u3297\\u3299]'
 
-const PART = `${PICTOGRAPH}[${MODIFIERS}]*`
+const PART = `${PICTOGRAPH}${MODIFIER}*`
 
 const CLUSTER = new RegExp(`([\\u{1f1e6}-\\u{1f1ff}]{2}|${PART}(?:\\u200d${PART})*)`, 'u')
 
