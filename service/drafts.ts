@@ -1,13 +1,13 @@
 import { LIMITS, type Mention, type MessageMeta, type ServerRole, type VoiceMeta } from '@/core/protocol'
 import { nameOf } from './accounts'
 import type { Fields } from './fields'
+import { isFileAddress } from './fileAddress'
 import { messageIn, type NewMessage } from './messageStore'
 import { refuse } from './refusal'
 import type { Account, Chat, Room } from './world'
 
 const MAX_CONTENT = 8000
 const KINDS = ['text', 'image', 'video', 'file'] as const
-const FILE_ADDRESS = /^\/uploads\/[\w./-]+$/
 const LONGEST_VOICE_S = 7200
 
 /** Who and what the text may mention. */
@@ -28,8 +28,7 @@ export function readDraft(
   const content = textOf(body, 'content', MAX_CONTENT) ?? ''
   const fileUrl = textOf(body, 'fileUrl', 500)
   // GIFs come from a search that this service does not have.
-  if (body.inner('gif') || (fileUrl !== null && !FILE_ADDRESS.test(fileUrl)) || fileUrl?.includes('..'))
-    invalid()
+  if (body.inner('gif') || (fileUrl !== null && !isFileAddress(fileUrl))) invalid()
   if (type === 'text' ? content.trim() === '' : fileUrl === null)
     refuse(400, 'channel.errEmpty', { code: 'empty' })
   const replyTo = messageIn(place, body.optionalId('replyTo'))

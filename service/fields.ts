@@ -23,6 +23,10 @@ export class Fields {
     return Object.keys(this.values)
   }
 
+  all(): Record<string, unknown> {
+    return this.values
+  }
+
   /** A text, or null when it is absent or null. */
   optionalText(name: string, most = MAX_TEXT): string | null {
     const value = this.raw(name)

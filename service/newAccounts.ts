@@ -23,6 +23,7 @@ export function createAccount(service: Service, given: NewAccount): Account {
     joinedAt: service.clock.time(),
     lastSeen: null,
     twoFactor: null,
+    twoFactorSetup: null,
     blocked: new Set(),
     nicknames: new Map(),
     deviceNotes: new Set(),

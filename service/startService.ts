@@ -8,17 +8,28 @@ import { accountRoutes } from './accountRoutes'
 import { chatEvents } from './chatEvents'
 import { chatRoutes } from './chatRoutes'
 import { Clock } from './clock'
+import { contactRoutes } from './contactRoutes'
 import { Codes } from './codes'
 import { Faults } from './faults'
+import { groupRoutes } from './groupRoutes'
 import { Live } from './live'
 import { Log } from './log'
+import { moderationRoutes } from './moderationRoutes'
 import { defaultOptions } from './options'
 import { allowApp, isLocalOrigin } from './origins'
+import { ownContactRoutes } from './ownContactRoutes'
+import { peopleRoutes } from './peopleRoutes'
+import { roomEvents } from './roomEvents'
+import { roomRoutes } from './roomRoutes'
 import { mountOpenRoutes, mountRoutes } from './routes'
+import { securityRoutes } from './securityRoutes'
 import { sentence } from './sentences'
+import { serverLayoutRoutes } from './serverLayoutRoutes'
+import { serverRoutes } from './serverRoutes'
 import type { Service } from './service'
 import { Sessions } from './sessions'
 import { signInRoutes } from './signInRoutes'
+import { signUpRoutes } from './signUpRoutes'
 import { listenToSockets, type Doorman } from './sockets'
 import { Tickets } from './tickets'
 import { Tries } from './tries'
@@ -48,8 +59,20 @@ export async function startService({ port, seed }: StartOptions): Promise<Runnin
   seed?.(service)
 
   const api = express.Router()
-  mountOpenRoutes(api, service, signInRoutes(service))
-  mountRoutes(api, service, { ...accountRoutes(service), ...chatRoutes(service) })
+  mountOpenRoutes(api, service, { ...signInRoutes(service), ...signUpRoutes(service) })
+  mountRoutes(api, service, {
+    ...accountRoutes(service),
+    ...securityRoutes(service),
+    ...ownContactRoutes(service),
+    ...peopleRoutes(service),
+    ...contactRoutes(service),
+    ...groupRoutes(service),
+    ...chatRoutes(service),
+    ...serverRoutes(service),
+    ...serverLayoutRoutes(service),
+    ...moderationRoutes(service),
+    ...roomRoutes(service),
+  })
 
   app.disable('x-powered-by')
   app.use(allowApp)
@@ -58,7 +81,7 @@ export async function startService({ port, seed }: StartOptions): Promise<Runnin
   app.use(badBody)
 
   const doorman: Doorman = { refuseNext: null }
-  listenToSockets(io, service, chatEvents(service), doorman)
+  listenToSockets(io, service, { ...chatEvents(service), ...roomEvents(service) }, doorman)
 
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)

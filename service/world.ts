@@ -29,6 +29,8 @@ export interface Account {
   joinedAt: Time
   lastSeen: Time | null
   twoFactor: TwoFactorKey | null
+  /** A secret that was shown but not confirmed yet. */
+  twoFactorSetup: { secret: string; until: number } | null
   blocked: Set<number>
   nicknames: Map<number, string>
   /** Notes that devices hold after a sign-in: they count as known. */
@@ -51,6 +53,8 @@ export interface SavedContact {
   firstName: string
   lastName: string
   source: 'phone' | 'manual'
+  /** Devices whose phone book holds the number. */
+  devices: string[]
 }
 
 export interface FriendLink {
