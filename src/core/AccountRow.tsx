@@ -4,14 +4,18 @@ import { localDigits, t } from '@/i18n/text'
 import { Avatar } from '@/ui/Avatar'
 import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
-import { PopBadge, pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
+import { PopBadge } from '@/ui/ListMotion'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, fonts } from '@/ui/theme'
 import { MAX_ACCOUNTS } from './accountIndex'
 import type { AccountSummary } from './useAccounts'
 
 const LONG_PRESS_MS = 380
 
-const rowStyle = ({ pressed }: { pressed: boolean }) => [styles.row, pressedBg(pressed, colors.bgHover)]
+const rowStyle = ({ pressed }: { pressed: boolean }) => [
+  styles.row,
+  { backgroundColor: pressedBg(pressed, colors.bgHover) },
+]
 
 interface AccountRowProps {
   account: AccountSummary

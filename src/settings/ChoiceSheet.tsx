@@ -1,0 +1,93 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import { PopBadge } from '@/ui/ListMotion'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { Sheet } from '@/ui/Sheet'
+import { colors, fonts } from '@/ui/theme'
+
+export interface SheetChoice<Value> {
+  value: Value
+  label: string
+  hint?: string
+}
+
+interface ChoiceSheetProps<Value> {
+  visible: boolean
+  title: string
+  description: string
+  choices: readonly SheetChoice<Value>[]
+  value: Value
+  onPick: (value: Value) => void
+  onClose: () => void
+  onClosed?: () => void
+}
+
+/** One of a few values, picked from the bottom edge. */
+export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>) {
+  const { visible, title, description, choices, value, onPick, onClose, onClosed } = props
+  const direction = dirStyle(langDir())
+  return (
+    <Sheet visible={visible} onClose={onClose} onClosed={onClosed}>
+      <Text accessibilityRole="header" style={[styles.title, direction]}>
+        {title}
+      </Text>
+      <Text style={[styles.description, direction]}>{description}</Text>
+      <View accessibilityRole="radiogroup">
+        {choices.map((choice) => (
+          <Pressable
+            key={choice.value}
+            accessibilityRole="radio"
+            accessibilityState={{ selected: choice.value === value, checked: choice.value === value }}
+            android_ripple={ROW_RIPPLE}
+            onPress={() => onPick(choice.value)}
+            style={({ pressed }) => [
+              styles.choice,
+              { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
+            ]}
+          >
+            <View style={styles.texts}>
+              <Text style={[styles.label, dirStyle(detectDirection(choice.label))]}>{choice.label}</Text>
+              {choice.hint !== undefined && <Text style={[styles.hint, direction]}>{choice.hint}</Text>}
+            </View>
+            <PopBadge visible={choice.value === value}>
+              <Icon name="check" size={20} color={colors.accent} />
+            </PopBadge>
+          </Pressable>
+        ))}
+      </View>
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { paddingHorizontal: 12, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
+  description: {
+    paddingHorizontal: 12,
+    paddingTop: 4,
+    paddingBottom: 10,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 13,
+    lineHeight: 21,
+  },
+  choice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 50,
+    paddingHorizontal: 12,
+    paddingVertical: 9,
+    borderRadius: 12,
+    overflow: 'hidden',
+  },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+  hint: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 12.5,
+    lineHeight: 20,
+    textAlign: 'left',
+  },
+})

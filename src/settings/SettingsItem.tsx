@@ -1,0 +1,64 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { isFa } from '@/i18n/language'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { colors, fonts } from '@/ui/theme'
+
+interface SettingsItemProps {
+  icon: IconName
+  label: string
+  onPress: () => void
+  value?: string
+  danger?: boolean
+  /** The last of its group has no line under it. */
+  last?: boolean
+}
+
+export function SettingsItem({
+  icon,
+  label,
+  onPress,
+  value,
+  danger = false,
+  last = false,
+}: SettingsItemProps) {
+  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
+  const tint = danger ? colors.danger : colors.accent
+  const direction = dirStyle(langDir())
+  return (
+    <View>
+      <Pressable
+        accessibilityRole="button"
+        android_ripple={ripple}
+        onPress={onPress}
+        style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ripple.color) }]}
+      >
+        <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
+          <Icon name={icon} size={18} color={tint} />
+        </View>
+        <Text numberOfLines={1} style={[styles.label, direction, danger && { color: colors.danger }]}>
+          {label}
+        </Text>
+        {value !== undefined && (
+          <Text numberOfLines={1} style={[styles.value, direction]}>
+            {value}
+          </Text>
+        )}
+        {!danger && (
+          <Icon name={isFa() ? 'chevron-left' : 'chevron-right'} size={18} color={colors.textMuted} />
+        )}
+      </Pressable>
+      {!last && <View style={styles.line} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 52, paddingHorizontal: 12 },
+  tile: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+  value: { maxWidth: '45%', color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+  line: { height: StyleSheet.hairlineWidth, marginLeft: 56, backgroundColor: colors.border },
+})
