@@ -2,6 +2,7 @@ import { ApiError } from '@/core/apiError'
 import type { ReplyPreview } from '@/core/protocol'
 import { newerSeen } from '@/i18n/format'
 import type { Conversation, GoneMark, Message } from './records'
+import { sameRecord } from './sameRecord'
 
 /**
  * A message list holds the confirmed messages in rising `id`, no id twice, then the local bubbles in the
@@ -61,8 +62,11 @@ function inOrder(messages: Messages): Message[] {
   return [...byId.values()].sort((a, b) => a.id - b.id)
 }
 
-const withClientId = (message: Message, held: Message): Message =>
-  held.clientId && !message.clientId ? { ...message, clientId: held.clientId } : message
+/** The newer copy, unless it says the same. It never loses a client id. */
+function renewed(held: Message, message: Message): Message {
+  const next = held.clientId && !message.clientId ? { ...message, clientId: held.clientId } : message
+  return sameRecord(held, next) ? held : next
+}
 
 /**
  * Brings `incoming` into the list: by id the newer copy wins, and a bubble goes once its message is here.
@@ -88,7 +92,7 @@ export function mergeMessages(
     }
     const held = at < count ? current[at] : undefined
     if (held?.id === message.id) at += 1
-    merged.push(held?.id === message.id ? withClientId(message, held) : message)
+    merged.push(held?.id === message.id ? renewed(held, message) : message)
   }
   for (; at < current.length; at += 1) {
     const rest = current[at]

@@ -27,7 +27,7 @@ export interface Message extends Omit<WireMessage, 'reactions'> {
 }
 
 /** What "message:send" carries; `gifMeta` only draws the local bubble and is never sent. */
-export type OutboxPayload = SendMessage & { gifMeta?: Partial<GifItem> }
+export type OutboxPayload = SendMessage & { gifMeta?: Partial<GifItem> & { pending?: true } }
 
 export interface OutboxEntry {
   clientId: string

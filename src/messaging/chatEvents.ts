@@ -1,0 +1,284 @@
+import type { ServerToClientEvents } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { ignore, rowOf, withEntry, withoutEntry, type ChatCore } from './chatCore'
+import type { ChatList } from './chatList'
+import { readMessage, readReactions } from './chatRecords'
+import { previewOf, rowWithMessage } from './chatRowRules'
+import type { ChatSending } from './chatSending'
+import type { ChatState } from './chatState'
+import { withGroupAbout } from './groupAboutRules'
+import { mentionsMe } from './mentionRules'
+import {
+  indexOfMessage,
+  mapChanged,
+  mergeMessages,
+  newestId,
+  offlineSeenAt,
+  quoteAfterClear,
+  withLastSeen,
+} from './messageListRules'
+import type { Conversation, Message } from './records'
+import { sameRecord } from './sameRecord'
+import { playedEventApplies, playedMarks } from './voiceWave'
+
+const TYPING_MS = 6000
+
+type Handled =
+  | `message:${'new' | 'sent' | 'edited' | 'deleted' | 'reactions' | 'seen' | 'played'}`
+  | 'conversation:read'
+  | 'chat:cleared'
+  | 'conversation:deleted'
+  | `group:${'youWereRemoved' | 'updated' | 'memberAdded' | 'memberRemoved'}`
+  | `typing:${'start' | 'stop'}`
+  | 'user:status'
+  | 'user:statusSelf'
+
+export type ChatEvents = ReturnType<typeof createEvents>
+
+export const tombstone = (message: Message): Message => ({
+  ...message,
+  isDeleted: true,
+  content: '',
+  fileUrl: null,
+  fileName: null,
+  fileSize: null,
+  meta: null,
+})
+
+export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatList) {
+  const { env, get, set } = core
+  const typingTimers = new Map<string, () => void>()
+
+  /** Changes one confirmed message of a held list. */
+  function changeMessage(id: number, messageId: number, change: (message: Message) => Message): void {
+    const list = get().messages[id]
+    const index = list ? indexOfMessage(list, messageId) : -1
+    const message = list?.[index]
+    const next = message && change(message)
+    if (list && next && next !== message) set({ messages: core.messagesWith(id, list.with(index, next)) })
+  }
+
+  const isCleared = (id: number, messageId: number) => messageId <= (get().cleared[id] ?? 0)
+
+  function newMessage(event: unknown): void {
+    const message = readMessage(event)
+    const id = message?.conversationId
+    if (!message || !id || isCleared(id, message.id)) return
+    if (rowOf(get().conversations, id)) {
+      takeIn(id, message, false)
+      return
+    }
+    const isSame = sessionGuard()
+    const takeInLater = () => {
+      if (isSame() && rowOf(get().conversations, id)) takeIn(id, message, true)
+    }
+    chats.refetchList().then(takeInLater, ignore)
+  }
+
+  function takeIn(id: number, message: Message, isNewRow: boolean): void {
+    const { messages, cleared, user, typing } = get()
+    const list = messages[id] ?? []
+    if (indexOfMessage(list, message.id) >= 0 || isCleared(id, message.id)) return
+
+    const isMine = message.senderId === user?.id
+    const isReading = core.isReading(id)
+    const arrival = {
+      message,
+      isMine,
+      isReading,
+      isNewest: message.id >= newestId(list),
+      isNewRow,
+      mentionsMe: mentionsMe(message.meta, user?.id),
+    }
+    set({
+      messages: core.messagesWith(id, mergeMessages(list, [quoteAfterClear(message, cleared[id])])),
+      conversations: core.changedRow(id, (row) => rowWithMessage(row, arrival)),
+      typing: withoutTyper(typing, id, message.senderId),
+    })
+    if (!isReading || isMine) return
+    if (env.emit('message:seen', { conversationId: id, messageId: message.id })) {
+      core.seenMarks.set(id, Math.max(core.seenMarks.get(id) ?? 0, message.id))
+    }
+  }
+
+  /** Unless the row tells of something newer than this message. */
+  function changePreview(id: number, messageId: number, preview: Partial<Conversation>): void {
+    const conversations = core.changedRow(id, (row) =>
+      (row.lastMessageId ?? 0) > messageId ? row : { ...row, ...preview },
+    )
+    set({ conversations })
+  }
+
+  function messageEdited({ conversationId: id, messageId, content }: Payload<'message:edited'>): void {
+    if (isCleared(id, messageId)) return
+    const before = core.editedFrom.get(messageId)
+    core.editedFrom.delete(messageId)
+    // A refused edit comes back with the text that stands.
+    const isEdited = before?.content === content ? before.isEdited : true
+    changeMessage(id, messageId, (message) => ({ ...message, content, isEdited }))
+
+    const list = get().messages[id]
+    const newest = newestId(list)
+    if (list && messageId === newest) changePreview(id, messageId, { lastMessage: content })
+    else if (!list || messageId > newest) core.requestListRefresh()
+  }
+
+  function messageDeleted({ conversationId: id, messageId }: Payload<'message:deleted'>): void {
+    if (isCleared(id, messageId)) return
+    const list = get().messages[id]
+    if (!list) {
+      core.requestListRefresh()
+      return
+    }
+    const newest = newestId(list)
+    const deleted = list[indexOfMessage(list, messageId)]
+    const kept = mapChanged(list, (message) => withoutDeleted(message, messageId))
+    set({ messages: core.messagesWith(id, kept) })
+
+    const row = rowOf(get().conversations, id)
+    if (!row) return
+    const wasMine = deleted !== undefined && deleted.senderId === get().user?.id
+    const mayHaveCounted = !core.isReading(id) && row.unreadCount > 0 && !wasMine
+    const isWhole = core.loaded.has(id) && !core.catchUpFrom.has(id)
+    const shown =
+      messageId === newest && isWhole
+        ? kept.findLast((message) => message.id > 0 && !message.isDeleted && message.type !== 'system')
+        : undefined
+    if (shown) changePreview(id, messageId, previewOf(shown))
+    if (mayHaveCounted || (messageId >= newest && !shown)) core.requestListRefresh()
+  }
+
+  function messageSeen({ conversationId: id, messageId, userId }: Payload<'message:seen'>): void {
+    const { user, messages } = get()
+    const list = messages[id]
+    if (userId === user?.id) core.markRead(id)
+    else if (list) set({ messages: core.messagesWith(id, seenUpTo(list, messageId, user?.id)) })
+  }
+
+  function messagePlayed(event: Payload<'message:played'>): void {
+    const { user } = get()
+    if (!user || !playedEventApplies(event, user)) return
+    const byMe = event.userId === user.id
+    changeMessage(event.conversationId, event.messageId, (message) =>
+      !message.listened && playedMarks(message, byMe, user.id) ? { ...message, listened: true } : message,
+    )
+  }
+
+  function groupUpdated(event: Payload<'group:updated'>): void {
+    const { conversationId, name, avatar, description } = event
+    const change = {
+      ...(typeof name === 'string' && { name }),
+      ...(avatar !== undefined && { avatar }),
+    }
+    set({
+      conversations: core.changedRow(conversationId, (row) => {
+        const next = withGroupAbout({ ...row, ...change }, description)
+        return row.type !== 'group' || sameRecord(row, next) ? row : next
+      }),
+    })
+  }
+
+  function clearTyping(id: number, userId: number): void {
+    set({ typing: withoutTyper(get().typing, id, userId) })
+  }
+
+  function withoutTyper(typing: ChatState['typing'], id: number, userId: number): ChatState['typing'] {
+    const typers = typing[id]
+    if (!typers || !(userId in typers)) return typing
+    const key = `${id}:${userId}`
+    typingTimers.get(key)?.()
+    typingTimers.delete(key)
+    return withEntry(typing, id, withoutEntry(typers, userId))
+  }
+
+  function typingStart(event: Payload<'typing:start'>): void {
+    const { conversationId: id, userId, username, displayName } = event
+    const { typing, user } = get()
+    if (userId === user?.id) return
+    const key = `${id}:${userId}`
+    typingTimers.get(key)?.()
+    typingTimers.set(
+      key,
+      env.after(TYPING_MS, () => clearTyping(id, userId)),
+    )
+    const typers = typing[id] ?? {}
+    set({ typing: withEntry(typing, id, withEntry(typers, userId, displayName || username || '')) })
+  }
+
+  function userStatus({ userId, isOnline, status, lastSeen }: Payload<'user:status'>): void {
+    const { conversations, lastSeenAt } = get()
+    const wasOnline = conversations.some((row) => row.otherUser?.id === userId && row.otherUser.isOnline)
+    const learned = offlineSeenAt(isOnline, lastSeen, wasOnline, env.now())
+    const seenAt = learned ? { [userId]: learned } : {}
+    set({
+      conversations: core.changedRows((rows) => {
+        const present = mapChanged(rows, (row) => {
+          const other = row.otherUser
+          if (other?.id !== userId || (other.isOnline === isOnline && other.status === status)) return row
+          return { ...row, otherUser: { ...other, isOnline, status } }
+        })
+        return learned ? withLastSeen(present, seenAt) : present
+      }),
+      lastSeenAt: learned ? withEntry(lastSeenAt, userId, learned) : lastSeenAt,
+    })
+  }
+
+  const handlers: Pick<ServerToClientEvents, Handled> = {
+    'message:new': newMessage,
+    'message:sent': ({ tempId, clientId, message }) => sending.settleSent(tempId, clientId, message),
+    'message:edited': messageEdited,
+    'message:deleted': messageDeleted,
+    'message:reactions': ({ conversationId, messageId, reactions }) =>
+      changeMessage(conversationId, messageId, (message) => ({
+        ...message,
+        reactions: readReactions(reactions),
+      })),
+    'message:seen': messageSeen,
+    'message:played': messagePlayed,
+    'conversation:read': ({ conversationId }) => core.markRead(conversationId),
+    'chat:cleared': ({ conversationId, clearedId }) => {
+      if (Number.isSafeInteger(conversationId) && conversationId > 0 && clearedId >= 0) {
+        chats.applyCleared(conversationId, clearedId)
+      }
+    },
+    'conversation:deleted': ({ conversationId }) => chats.dropConversation(conversationId, 'deleted'),
+    'group:youWereRemoved': ({ conversationId, reason }) =>
+      chats.dropConversation(conversationId, reason === 'banned' || reason === 'left' ? reason : 'removed'),
+    'group:updated': groupUpdated,
+    'group:memberAdded': () => void get().fetchConversations().catch(ignore),
+    'group:memberRemoved': () => void get().fetchConversations().catch(ignore),
+    'typing:start': typingStart,
+    'typing:stop': ({ conversationId, userId }) => clearTyping(conversationId, userId),
+    'user:status': userStatus,
+    'user:statusSelf': ({ status }) => {
+      const { user, applyUser } = get()
+      if (user && status) applyUser({ ...user, status })
+    },
+  }
+
+  return {
+    handlers,
+    forget(): void {
+      for (const cancel of typingTimers.values()) cancel()
+      typingTimers.clear()
+    },
+  }
+}
+
+type Payload<Event extends Handled> = Parameters<ServerToClientEvents[Event]>[0]
+
+function withoutDeleted(message: Message, deletedId: number): Message {
+  if (message.id === deletedId) return message.isDeleted ? message : tombstone(message)
+  const quote = message.replyPreview
+  if (quote?.id !== deletedId || (quote.isDeleted && !quote.content)) return message
+  return { ...message, replyPreview: { ...quote, isDeleted: true, content: '' } }
+}
+
+/** From the end back to what was seen before: a read mark covers all that is older. */
+function seenUpTo(list: Message[], messageId: number, myId: number | undefined): Message[] {
+  return mapChanged(list, (message) =>
+    message.id > 0 && message.id <= messageId && message.senderId === myId && !message.isSeen
+      ? { ...message, isSeen: true }
+      : message,
+  )
+}

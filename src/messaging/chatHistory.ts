@@ -1,0 +1,259 @@
+import { sessionGuard } from '@/core/sessionGuard'
+import { ignore, isPassing, RETRY_MS, withEntry, withoutEntry, type ChatCore } from './chatCore'
+import type { ChatList } from './chatList'
+import { readPage } from './chatRecords'
+import type { ChatSending } from './chatSending'
+import type { ChatActions } from './chatState'
+import {
+  dropCleared,
+  hasOlderAfterLatest,
+  joinLatestPage,
+  mergeMessages,
+  newestId,
+  oldestId,
+} from './messageListRules'
+import type { Message } from './records'
+
+const PAGE = 50
+const CATCH_UP_PAGE = 100
+const CATCH_UP_PAGES = 4
+
+export type ChatHistory = ReturnType<typeof createHistory>
+
+/** Loading what was said, catching up with what was missed, and telling what was read. */
+export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatList) {
+  const { env, get, set, loaded, catchUpFrom, openCounts, seenMarks } = core
+  const loads = new Map<number, Promise<void>>()
+  let focusSeq = 0
+  /** Counts the connections: a page asked for before one may lack what came until then. */
+  let connection = 0
+
+  const listOf = (id: number): Message[] => get().messages[id] ?? []
+
+  function noteSeen(id: number, messages: Message[]): void {
+    const { user } = get()
+    const seen = messages.findLast((message) => message.id > 0 && message.senderId !== user?.id)
+    if (seen && seen.id > (seenMarks.get(id) ?? 0)) seenMarks.set(id, seen.id)
+  }
+
+  function readActive(): void {
+    const { activeConversationId: id, conversations, user } = get()
+    if (id === null || !core.isReading(id)) return
+    const wasMarked = conversations.find((row) => row.id === id)?.manualUnread ?? false
+    core.markRead(id)
+    const newest = listOf(id).findLast(
+      (message) => message.id > 0 && !message.tempId && message.senderId !== user?.id,
+    )
+    if (!newest || (newest.id <= (seenMarks.get(id) ?? 0) && !wasMarked)) return
+    if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) seenMarks.set(id, newest.id)
+  }
+
+  /** A page of the history as the user may see it; null when nobody waits for it any more. */
+  async function fetchPage(
+    id: number,
+    query: { limit: number; before?: number; after?: number },
+  ): Promise<{ page: Message[]; fetched: Message[] } | null> {
+    const isSame = sessionGuard()
+    const peek = !core.isReading(id)
+    const fetched = readPage(await env.api.messagesPage(id, { ...query, peek }), id)
+    if (!isSame() || get().gone[id]) return null
+    const page = dropCleared(fetched, get().cleared[id])
+    sending.forgetArrived(page)
+    if (!peek) noteSeen(id, page)
+    return { page, fetched }
+  }
+
+  /** Shows the list with what still waits in the outbox, and sends that: nobody else may have. */
+  function showWithOutbox(id: number, list: Message[], hasOlder: boolean): void {
+    const { bubbles, entries } = sending.missingBubbles(id, list)
+    set({
+      messages: core.messagesWith(id, bubbles.length > 0 ? [...list, ...bubbles] : list),
+      hasOlder: withEntry(get().hasOlder, id, hasOlder),
+    })
+    entries.forEach(sending.sendFromOutbox)
+  }
+
+  /** Up to `newest` nothing is missing, unless a connection began while that was being asked. */
+  function caughtUp(id: number, newest: number, askedIn: number): void {
+    if (askedIn === connection) catchUpFrom.delete(id)
+    else catchUpFrom.set(id, newest)
+  }
+
+  async function fetchLatest(id: number): Promise<void> {
+    const askedIn = connection
+    const reply = await fetchPage(id, { limit: PAGE })
+    if (!reply) return
+    const { list, gap } = joinLatestPage(listOf(id), reply.page, PAGE)
+    const hasOlder = hasOlderAfterLatest(reply.page.length, PAGE, gap, get().hasOlder[id])
+    showWithOutbox(id, list, hasOlder)
+    loaded.add(id)
+    caughtUp(id, newestId(reply.fetched), askedIn)
+  }
+
+  async function syncConversation(id: number): Promise<void> {
+    let after = catchUpFrom.get(id) ?? newestId(get().messages[id])
+    if (!loaded.has(id) || after === 0) return fetchLatest(id)
+
+    for (let pages = 0; pages < CATCH_UP_PAGES; pages++) {
+      const askedIn = connection
+      const reply = await fetchPage(id, { limit: CATCH_UP_PAGE, after })
+      if (!reply) return
+      after = Math.max(after, newestId(reply.fetched))
+      if (reply.page.length > 0) {
+        set({ messages: core.messagesWith(id, mergeMessages(listOf(id), reply.page)) })
+      }
+      if (reply.fetched.length < CATCH_UP_PAGE) {
+        await refreshLatest(id)
+        caughtUp(id, after, askedIn)
+        return
+      }
+    }
+    await jumpToLatest(id)
+  }
+
+  /** Edits, deletions, reactions and read marks were missed as well. */
+  async function refreshLatest(id: number): Promise<void> {
+    const reply = await fetchPage(id, { limit: PAGE })
+    if (reply) set({ messages: core.messagesWith(id, mergeMessages(listOf(id), reply.page)) })
+  }
+
+  /** Too much was missed to load it all; what lies between comes with `loadOlder`. */
+  async function jumpToLatest(id: number): Promise<void> {
+    const askedIn = connection
+    const reply = await fetchPage(id, { limit: PAGE })
+    if (!reply) return
+    const list = mergeMessages(listOf(id), reply.page, { dropBelow: oldestId(reply.page) })
+    showWithOutbox(id, list, reply.page.length >= PAGE)
+    caughtUp(id, newestId(reply.fetched), askedIn)
+  }
+
+  /** One load a conversation: whoever asks meanwhile waits for it. */
+  function loadHistory(id: number, load: (id: number) => Promise<void>): Promise<void> {
+    const running = loads.get(id)
+    if (running) return running
+    const isSame = sessionGuard()
+    const loading = load(id)
+      .catch((error: unknown) => {
+        if (isSame() && isPassing(error)) env.after(RETRY_MS, () => isSame() && retryLoad(id))
+        throw error
+      })
+      .finally(() => {
+        if (loads.get(id) === loading) loads.delete(id)
+      })
+    loads.set(id, loading)
+    return loading
+  }
+
+  function retryLoad(id: number): void {
+    if (openCounts.has(id) && get().socketConnected) loadMissing(id).catch(ignore)
+  }
+
+  async function loadMissing(id: number): Promise<void> {
+    await loads.get(id)
+    if (!loaded.has(id)) await loadHistory(id, fetchLatest)
+    else if (catchUpFrom.has(id)) await loadHistory(id, syncConversation)
+  }
+
+  const openConversation: ChatActions['openConversation'] = async (id) => {
+    openCounts.set(id, (openCounts.get(id) ?? 0) + 1)
+    if (get().gone[id]) startAnew(id)
+    env.emit('conversation:join', { conversationId: id })
+    const isSame = sessionGuard()
+    try {
+      await loadMissing(id)
+    } finally {
+      if (isSame()) readActive()
+    }
+  }
+
+  /** Opened again after it was dropped: nothing of before counts. */
+  function startAnew(id: number): void {
+    const { gone, messages, cleared, hasOlder, conversations } = get()
+    loaded.delete(id)
+    catchUpFrom.delete(id)
+    set({
+      gone: withoutEntry(gone, id),
+      messages: withoutEntry(messages, id),
+      cleared: withoutEntry(cleared, id),
+      hasOlder: withoutEntry(hasOlder, id),
+    })
+    const mark = conversations.find((row) => row.id === id)?.clearedId
+    if (mark) chats.applyCleared(id, mark, true)
+  }
+
+  const closeConversation: ChatActions['closeConversation'] = (id) => {
+    const count = (openCounts.get(id) ?? 0) - 1
+    if (count > 0) openCounts.set(id, count)
+    else openCounts.delete(id)
+  }
+
+  const focusConversation: ChatActions['focusConversation'] = (id) => {
+    const seq = ++focusSeq
+    set({ activeConversationId: id })
+    readActive()
+    return () => {
+      if (seq === focusSeq && get().activeConversationId === id) set({ activeConversationId: null })
+    }
+  }
+
+  const loadOlder: ChatActions['loadOlder'] = async (id) => {
+    const { loadingOlder, hasOlder } = get()
+    const before = oldestId(get().messages[id])
+    if (loadingOlder[id] || hasOlder[id] === false || before === 0) return
+    const isSame = sessionGuard()
+    const setLoading = (loading: boolean) => set({ loadingOlder: withEntry(get().loadingOlder, id, loading) })
+
+    setLoading(true)
+    try {
+      const fetched = readPage(await env.api.messagesPage(id, { limit: PAGE, before }), id)
+      const list = listOf(id)
+      // The list may have jumped or been cleared meanwhile; an older page would leave a hole in it.
+      if (!isSame() || get().gone[id] || oldestId(list) !== before) return
+      const page = dropCleared(fetched, get().cleared[id])
+      set({
+        messages: core.messagesWith(id, mergeMessages(list, page)),
+        hasOlder: withEntry(get().hasOlder, id, page.length === fetched.length && page.length >= PAGE),
+      })
+    } finally {
+      if (isSame()) setLoading(false)
+    }
+  }
+
+  async function syncAfterConnect(): Promise<void> {
+    const isSame = sessionGuard()
+    connection += 1
+    seenMarks.clear()
+    for (const [id, list] of Object.entries(get().messages)) {
+      if (!catchUpFrom.has(Number(id))) catchUpFrom.set(Number(id), newestId(list))
+    }
+    // Also at the first connect: messages may have come between an earlier list and this connection.
+    const listed = get().fetchConversations().catch(ignore)
+    for (const id of [...openCounts.keys()]) {
+      // A load that began before the connection does not replace the catch-up.
+      await loads.get(id)?.catch(ignore)
+      if (!isSame()) return
+      await loadMissing(id).catch(ignore)
+    }
+    await listed
+    if (isSame()) readActive()
+  }
+
+  return {
+    actions: { openConversation, closeConversation, focusConversation, loadOlder },
+    readActive,
+    syncAfterConnect,
+
+    /** For the same user signing in again: what was being loaded is void, what is open is still wanted. */
+    resume(): void {
+      loads.clear()
+      for (const id of openCounts.keys()) loadMissing(id).catch(ignore)
+    },
+
+    forget(): void {
+      loads.clear()
+      loaded.clear()
+      catchUpFrom.clear()
+      seenMarks.clear()
+    },
+  }
+}

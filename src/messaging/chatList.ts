@@ -1,0 +1,153 @@
+import { ApiError } from '@/core/apiError'
+import { sessionGuard } from '@/core/sessionGuard'
+import { t } from '@/i18n/text'
+import { toast } from '@/ui/toast'
+import {
+  ignore,
+  isPassing,
+  RETRY_MS,
+  rowOf,
+  withEntry,
+  withoutEntry,
+  withRow,
+  type ChatCore,
+} from './chatCore'
+import { readConversations } from './chatRecords'
+import type { ChatSending } from './chatSending'
+import {
+  keepAfterClear,
+  rowAfterClear,
+  scrubClearedRows,
+  sortConversations,
+  withLastSeen,
+  withoutGoneSince,
+} from './messageListRules'
+import type { GoneReason } from './records'
+import { keepSame } from './sameRecord'
+
+export type ChatList = ReturnType<typeof createChatList>
+
+/** The chats list as a whole: fetching it, and what takes conversations or their history away. */
+export function createChatList(core: ChatCore, sending: ChatSending) {
+  const { env, get, set } = core
+  let started = 0
+  let applied = 0
+  let inFlight: Promise<void> | null = null
+  let rerun: Promise<void> | null = null
+
+  async function fetchConversations(): Promise<void> {
+    const isSame = sessionGuard()
+    const startedAt = env.now()
+    const order = ++started
+    const journal: Parameters<ChatCore['changedRows']>[0][] = []
+    core.listJournals.add(journal)
+    try {
+      const fetched = readConversations(await env.api.conversations())
+      // A list that was asked for later may have come first.
+      if (!isSame() || order < applied) return
+      applied = order
+
+      const { gone, cleared, lastSeenAt, conversations } = get()
+      const known = scrubClearedRows(withoutGoneSince(fetched, gone, startedAt), cleared)
+      const sorted = sortConversations(withLastSeen(known, lastSeenAt))
+      const current = journal.reduce((rows, change) => change(rows), sorted)
+      set({ conversations: keepSame(conversations, current) })
+      for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error
+      if (isSame() && isPassing(error) && get().socketConnected) core.requestListRefresh(RETRY_MS)
+    } finally {
+      core.listJournals.delete(journal)
+    }
+  }
+
+  function startFetch(): Promise<void> {
+    const fetching = fetchConversations().finally(() => {
+      if (inFlight === fetching) inFlight = null
+    })
+    inFlight = fetching
+    return fetching
+  }
+
+  /** A list that is at least as new as this call; a burst of calls costs at most two requests. */
+  function refetchList(): Promise<void> {
+    if (!inFlight) return startFetch()
+    rerun ??= fetchAfterRunning()
+    return rerun
+  }
+
+  function fetchAfterRunning(): Promise<void> {
+    const isSame = sessionGuard()
+    const waiting = (async () => {
+      while (isSame() && inFlight) await inFlight.catch(ignore)
+      if (isSame()) await startFetch()
+    })().finally(() => {
+      if (rerun === waiting) rerun = null
+    })
+    return waiting
+  }
+
+  /** Hides the history up to `mark`; false when that is nothing new. */
+  function applyCleared(id: number, mark: number, fromList = false): boolean {
+    const { gone, cleared, messages, hasOlder, conversations, user } = get()
+    if (gone[id] || (cleared[id] ?? 0) >= mark) return false
+
+    const list = messages[id]
+    const kept = list ? keepAfterClear(list, mark, sending.waitingTempIds(id)) : []
+    const anchor = core.catchUpFrom.get(id)
+    if (anchor !== undefined && anchor < mark) core.catchUpFrom.set(id, mark)
+
+    const isLoaded = core.loaded.has(id)
+    set({
+      cleared: withEntry(cleared, id, mark),
+      messages: list ? core.messagesWith(id, kept) : messages,
+      ...(!isLoaded && { hasOlder: withoutEntry(hasOlder, id) }),
+      ...(isLoaded && !fromList && { hasOlder: withEntry(hasOlder, id, false) }),
+      ...(!fromList && {
+        conversations: withRow(conversations, id, (row) =>
+          rowAfterClear(row, kept, user?.id, core.isReading(id)),
+        ),
+      }),
+    })
+    if (!fromList) core.requestListRefresh()
+    return true
+  }
+
+  /** The conversation leaves the list, with everything that is held of it. */
+  function dropConversation(id: number, reason: GoneReason): void {
+    const state = get()
+    const row = rowOf(state.conversations, id)
+    const isOpen = core.openCounts.has(id)
+    core.loaded.delete(id)
+    core.catchUpFrom.delete(id)
+    core.seenMarks.delete(id)
+    sending.dropConversation(id)
+    set({
+      messages: withoutEntry(state.messages, id),
+      hasOlder: withoutEntry(state.hasOlder, id),
+      loadingOlder: withoutEntry(state.loadingOlder, id),
+      typing: withoutEntry(state.typing, id),
+      cleared: withoutEntry(state.cleared, id),
+      conversations: row ? state.conversations.filter((other) => other !== row) : state.conversations,
+      gone: { ...state.gone, [id]: { reason, at: env.now() } },
+      ...(state.activeConversationId === id && { activeConversationId: null }),
+    })
+
+    if (reason === 'banned' && row?.name) toast(t('group.youWereBanned', { name: row.name }), '⛔')
+    else if (isOpen && reason !== 'left') {
+      toast(t(row?.type === 'private' ? 'chat.dmUnavailable' : 'group.unavailable'))
+    }
+  }
+
+  return {
+    fetchConversations,
+    refetchList,
+    applyCleared,
+    dropConversation,
+    forget(): void {
+      core.cancelListRefresh()
+      inFlight = null
+      rerun = null
+    },
+  }
+}

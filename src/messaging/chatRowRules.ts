@@ -1,0 +1,48 @@
+import type { Conversation, Message } from './records'
+
+export const previewOf = (message: Message) => ({
+  lastMessage: message.content,
+  lastMessageType: message.type,
+  lastMessageTime: message.createdAt,
+  lastSenderName: message.senderName,
+  lastSenderId: message.senderId,
+})
+
+export function asRead(row: Conversation): Conversation {
+  if (!row.unreadCount && !row.mentionCount && !row.manualUnread) return row
+  return { ...row, unreadCount: 0, mentionCount: 0, manualUnread: false }
+}
+
+export interface Arrival {
+  message: Message
+  isMine: boolean
+  isReading: boolean
+  /** Nothing newer is held of the conversation. */
+  isNewest: boolean
+  /** The row was fetched because of this message, so the service has counted it. */
+  isNewRow: boolean
+  mentionsMe: boolean
+}
+
+/** A row after a new message. The service may have counted it already in the row that it sent. */
+export function rowWithMessage(row: Conversation, arrival: Arrival): Conversation {
+  const { message, isMine, isReading, isNewest, isNewRow } = arrival
+  const isCounted = (row.lastMessageId ?? 0) >= message.id
+  if (isCounted && !isNewRow) return isReading ? asRead(row) : row
+
+  const unreadCount = isReading
+    ? 0
+    : isMine
+      ? row.unreadCount
+      : isNewRow
+        ? Math.max(1, row.unreadCount)
+        : row.unreadCount + 1
+  const earlierMentions = row.unreadCount > 0 ? row.mentionCount : 0
+  const newMentions = arrival.mentionsMe && !isMine && !isNewRow ? 1 : 0
+  return {
+    ...row,
+    unreadCount,
+    mentionCount: unreadCount > 0 ? earlierMentions + newMentions : 0,
+    ...(isNewest && !isCounted ? previewOf(message) : null),
+  }
+}

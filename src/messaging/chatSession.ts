@@ -1,0 +1,253 @@
+import { setCallUser, useCall } from '@/calls/callStore'
+import { gateOf, holdTempPassword } from '@/core/accountGate'
+import { accountName, AccountsFullError, canAddAccount, MAX_ACCOUNTS, mostRecent } from '@/core/accountIndex'
+import { pushBeforeSignOut } from '@/core/pushHooks'
+import { getAuthToken, setAuthToken } from '@/core/restClient'
+import { newSession } from '@/core/sessionGuard'
+import {
+  accountIndex,
+  loadSession,
+  removeStoredAccount,
+  saveSession,
+  setActiveAccount,
+  storedSession,
+  updateStoredSession,
+  type StoredSession,
+} from '@/core/sessionStorage'
+import type { SocketHandlers } from '@/core/socket'
+import { holdCover } from '@/core/switchCover'
+import { summaryOf, useAccounts } from '@/core/useAccounts'
+import { t } from '@/i18n/text'
+import { toast } from '@/ui/toast'
+import { ignore, type ChatCore } from './chatCore'
+import type { ChatSending } from './chatSending'
+import { emptyChatState, type ChatActions } from './chatState'
+import { writeOutboxText } from './outboxFile'
+
+/** So long after a switch a revoked sign-out leads back to the account that was left. */
+export const SWITCH_BACK_MS = 30_000
+const FRAMES_MS = 120
+
+const { activeConversationId: _focus, socketConnected: _connected, ...emptyChats } = emptyChatState
+
+interface Parts {
+  sending: ChatSending
+  /** The chat store's own, ahead of all others. */
+  handlers: SocketHandlers
+  /** Gives up what was loaded and what is under way. */
+  forgetSession: () => void
+  /** Asks again for what the open screens still wait for. */
+  resume: () => void
+}
+
+type SessionAction =
+  | 'bootstrap'
+  | 'login'
+  | 'completeSignIn'
+  | 'applyUser'
+  | 'goOnline'
+  | 'logout'
+  | 'switchAccount'
+  | 'beginAddAccount'
+  | 'removeAccount'
+
+export function resetCallState(): void {
+  useCall.getState().hangUp()
+  useCall.setState({ incoming: null, ongoing: {}, muted: false, deafened: false, notice: null })
+}
+
+export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, SessionAction> {
+  const { env, get, set } = core
+  let chain: Promise<unknown> = Promise.resolve()
+  let lastSwitch: { from: number; at: number } | null = null
+
+  /** Account steps never overlap; one that fails does not stop the next. */
+  function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+    const turn = chain.then(step)
+    chain = turn.catch(ignore)
+    return turn
+  }
+
+  /** Lets the cover come up before the screens under it change. */
+  function waitFrames(): Promise<void> {
+    return new Promise((resolve) => {
+      env.after(FRAMES_MS, resolve)
+      globalThis.requestAnimationFrame?.(() => requestAnimationFrame(() => resolve()))
+    })
+  }
+
+  const signedInUser = () => (get().status === 'signedIn' ? get().user : null)
+  const here = () => ({ status: get().status, userId: get().user?.id ?? null })
+
+  function signIn({ token, user }: StoredSession): void {
+    newSession()
+    useAccounts.setState({ returnTo: null, prefill: null })
+    setAuthToken(token, user.id)
+    setCallUser(user)
+    parts.sending.openOutbox(user.id)
+    const isSameUser = get().user?.id === user.id
+    if (!isSameUser) parts.forgetSession()
+    set({
+      ...(!isSameUser && emptyChats),
+      status: 'signedIn',
+      user,
+      // A load under way has just become void and will not take its mark back.
+      loadingOlder: {},
+    })
+    get().goOnline()
+    if (isSameUser) parts.resume()
+  }
+
+  function leaveSession(dropOutboxFile: boolean): void {
+    newSession()
+    resetCallState()
+    setCallUser(null)
+    env.disconnectSocket()
+    setAuthToken(null)
+    parts.sending.closeOutbox(dropOutboxFile)
+    parts.forgetSession()
+    core.openCounts.clear()
+  }
+
+  async function enterKept(session: StoredSession): Promise<void> {
+    const summary = summaryOf(session.user)
+    useAccounts.setState({ switchingTo: summary, returnTo: null, prefill: null })
+    holdCover(summary, here())
+    set({ ...emptyChatState, status: 'switching' })
+    setActiveAccount(session.user.id).catch(ignore)
+    await waitFrames()
+    signIn(session)
+    useAccounts.setState({ switchingTo: null })
+  }
+
+  function showSignIn(returnTo: number | null, prefill: string | null): void {
+    useAccounts.setState({ switchingTo: null, returnTo, prefill })
+    set({ ...emptyChatState, status: 'signedOut' })
+  }
+
+  const bootstrap: ChatActions['bootstrap'] = async () => {
+    const session = await loadSession().catch(() => null)
+    if (session) signIn(session)
+    else set({ status: 'signedOut' })
+  }
+
+  const login: ChatActions['login'] = async (identifier, password) => {
+    const session = await env.api.login(identifier.trim(), password)
+    await completeSignIn(session, password)
+  }
+
+  const completeSignIn: ChatActions['completeSignIn'] = async ({ token, user }, password) => {
+    const session = { token, user }
+    // An account that could not be stored is signed in all the same.
+    const saved = await saveSession(session).catch(() => 'ok' as const)
+    if (saved === 'full') throw new AccountsFullError()
+    holdTempPassword(user.mustChangePassword ? (password ?? null) : null)
+    await inTurn(async () => {
+      lastSwitch = null
+      const inFront = signedInUser()
+      if (!inFront || inFront.id === user.id) {
+        signIn(session)
+        return
+      }
+      leaveSession(false)
+      await enterKept(session)
+    })
+  }
+
+  const applyUser: ChatActions['applyUser'] = (user) => {
+    if (signedInUser()?.id !== user.id) {
+      if (storedSession(user.id)) updateStoredSession(user.id, { user }).catch(ignore)
+      return
+    }
+    set({ user })
+    setCallUser(user)
+    const token = getAuthToken()
+    if (token) saveSession({ token, user }).catch(ignore)
+  }
+
+  const goOnline: ChatActions['goOnline'] = () => {
+    const token = getAuthToken()
+    const user = signedInUser()
+    if (!token || !user || gateOf(user)) return
+    const socket = env.getSocket()
+    if (!socket?.connected && !socket?.active) env.connectSocket(token, parts.handlers)
+    get().fetchConversations().catch(ignore)
+  }
+
+  const logout: ChatActions['logout'] = ({ revoked = false } = {}) => {
+    const asked = signedInUser()
+    return inTurn(async () => {
+      const user = signedInUser()
+      if (user?.id !== asked?.id) return
+      const token = getAuthToken()
+      const backTo = lastSwitch && env.now() - lastSwitch.at < SWITCH_BACK_MS ? lastSwitch.from : null
+      lastSwitch = null
+      leaveSession(true)
+      if (user || token) pushBeforeSignOut(token, user?.id ?? null)
+      if (!user) {
+        set({ ...emptyChatState, status: 'signedOut' })
+        return
+      }
+      await removeStoredAccount(user.id).catch(ignore)
+      if (revoked) toast(t('accounts.signedOut', { name: accountName(user) }), '🔒')
+
+      const wayBack = revoked && storedSession(backTo) ? backTo : null
+      const next = wayBack === null ? storedSession(mostRecent(accountIndex(), user.id)) : null
+      if (next) await enterKept(next)
+      else showSignIn(wayBack, revoked ? user.username : null)
+    })
+  }
+
+  const switchAccount: ChatActions['switchAccount'] = (id) =>
+    inTurn(async () => {
+      const user = signedInUser()
+      if (user?.id === id) return true
+      const session = storedSession(id)
+      if (!session) return false
+      const from = user?.id ?? useAccounts.getState().returnTo
+      leaveSession(false)
+      lastSwitch = from && from !== id ? { from, at: env.now() } : null
+      await enterKept(session)
+      return true
+    })
+
+  const beginAddAccount: ChatActions['beginAddAccount'] = () =>
+    inTurn(async () => {
+      if (!canAddAccount(accountIndex())) {
+        toast(t('accounts.full', { n: MAX_ACCOUNTS }))
+        return false
+      }
+      const user = signedInUser()
+      if (!user) return false
+      holdCover(null, here())
+      await waitFrames()
+      leaveSession(false)
+      lastSwitch = null
+      showSignIn(user.id, null)
+      return true
+    })
+
+  const removeAccount: ChatActions['removeAccount'] = (id) => {
+    if (signedInUser()?.id === id) return logout()
+    return inTurn(async () => {
+      const session = storedSession(id)
+      if (!session) return
+      pushBeforeSignOut(session.token, id)
+      writeOutboxText(id, null)
+      await removeStoredAccount(id).catch(ignore)
+      if (useAccounts.getState().returnTo === id) useAccounts.setState({ returnTo: null })
+    })
+  }
+
+  return {
+    bootstrap,
+    login,
+    completeSignIn,
+    applyUser,
+    goOnline,
+    logout,
+    switchAccount,
+    beginAddAccount,
+    removeAccount,
+  }
+}

@@ -1,0 +1,80 @@
+import { create } from 'zustand'
+import { api } from '@/core/api'
+import { setUnauthorizedHandler } from '@/core/restClient'
+import { connectSocket, disconnectSocket, emit, getSocket, type SocketHandlers } from '@/core/socket'
+import { foreground } from '@/platform/foreground'
+import { createActions } from './chatActions'
+import { createChatCore, ignore, type ChatEnv } from './chatCore'
+import { createEvents } from './chatEvents'
+import { createHistory } from './chatHistory'
+import { createChatList } from './chatList'
+import { createSending } from './chatSending'
+import { createSession } from './chatSession'
+import { emptyChatState, type ChatStore } from './chatState'
+
+export { resetCallState } from './chatSession'
+
+export function createChatStore(env: ChatEnv) {
+  return create<ChatStore>()((set, get) => {
+    const core = createChatCore(env, get, set)
+    const sending = createSending(core)
+    const chats = createChatList(core, sending)
+    const events = createEvents(core, sending, chats)
+    const history = createHistory(core, sending, chats)
+
+    const handlers: SocketHandlers = {
+      connect() {
+        core.set({ socketConnected: true })
+        sending.flushOutbox()
+        history.syncAfterConnect().catch(ignore)
+      },
+      disconnect: () => core.set({ socketConnected: false }),
+      ...events.handlers,
+    }
+
+    const session = createSession(core, {
+      sending,
+      handlers,
+      forgetSession() {
+        chats.forget()
+        history.forget()
+        events.forget()
+      },
+      resume() {
+        chats.forget()
+        history.resume()
+      },
+    })
+
+    setUnauthorizedHandler(() => void get().logout({ revoked: true }))
+    env.foreground.listen((active) => {
+      if (active) history.readActive()
+    })
+
+    return {
+      ...emptyChatState,
+      status: 'booting',
+      ...session,
+      fetchConversations: chats.fetchConversations,
+      ...history.actions,
+      ...sending.actions,
+      ...createActions(core, chats),
+    }
+  })
+}
+
+/** The signed-in session with its private and group chats. */
+export const useChat = createChatStore({
+  now: Date.now,
+  random: Math.random,
+  after(ms, work) {
+    const timer = setTimeout(work, ms)
+    return () => clearTimeout(timer)
+  },
+  foreground,
+  api,
+  connectSocket,
+  disconnectSocket,
+  getSocket,
+  emit,
+})
