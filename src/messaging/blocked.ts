@@ -35,19 +35,14 @@ async function fetchList(): Promise<boolean> {
   const isCurrent = sessionGuard()
   const takenBefore = taken
   try {
-    const reply: unknown = await api.blockedList()
+    const rows = await api.blockedList()
     if (!isCurrent()) return false
     if (taken !== takenBefore) return await fetchList()
-    useBlocked.setState({ list: readBlocked(reply), loaded: true })
+    useBlocked.setState({ list: rows.filter(({ id }) => readId(id)).map(rowOf), loaded: true })
     return true
   } catch {
     return false
   }
-}
-
-function readBlocked(reply: unknown): BlockedUser[] {
-  if (!Array.isArray(reply)) return []
-  return reply.filter((row: BlockedUser | null) => readId(row?.id)).map(rowOf)
 }
 
 type Blockable = Pick<BlockedUser, 'id'> & Partial<BlockedUser>
@@ -74,9 +69,10 @@ function take(userId: number): void {
 /** Shows at once; when the service refuses, this one change is undone and the failure passes on. */
 export async function blockUser(user: Blockable): Promise<void> {
   const wasListed = isListed(user.id)
-  const show = () => put(rowOf(user))
-  const hide = () => (wasListed ? undefined : take(user.id))
-  await change(api.block, user.id, show, hide)
+  const undo = () => {
+    if (!wasListed) take(user.id)
+  }
+  await change(api.block, user.id, () => put(rowOf(user)), undo)
 }
 
 export async function unblockUser(userId: number): Promise<void> {

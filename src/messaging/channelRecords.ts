@@ -1,4 +1,5 @@
-import type { MessageMeta, MessageType, ReplyPreview } from '@/core/protocol'
+import type { Message as WireMessage, MessageMeta, MessageType, ReplyPreview } from '@/core/protocol'
+import { withReactionCounts } from './reactionRules'
 import type { Message } from './records'
 import { readId } from './serverRecords'
 
@@ -9,13 +10,15 @@ const textOrNull = (value: unknown) => text(value) || null
 const recordOrNull = <T extends object>(value: unknown): T | null =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as T) : null
 
-/** A message as the service sent it, with every field that screens rely on; null for what is no message. */
-export function readMessage(value: unknown): Message | null {
+/** Makes whole what the service sent; null for what is no message of a channel. */
+export function readChannelMessage(value: unknown, channelId?: number): Message | null {
   const raw = recordOrNull<Record<keyof Message, unknown>>(value)
-  if (!raw || !readId(raw.id)) return null
+  const place = readId(raw?.channelId) || channelId
+  if (!raw || !readId(raw.id) || !place) return null
   return {
-    ...(raw as Partial<Message>),
+    ...withReactionCounts(raw as unknown as WireMessage),
     id: readId(raw.id),
+    channelId: place,
     senderId: readId(raw.senderId),
     senderUsername: text(raw.senderUsername),
     senderName: text(raw.senderName) || text(raw.senderUsername),

@@ -1,0 +1,72 @@
+import { api } from '@/core/api'
+import { sessionGuard } from '@/core/sessionGuard'
+import { newJournal, settleLatest, type LoadJournal } from './channelRules'
+import { channelsData, setMessages } from './channelsData'
+import { readChannel } from './channelReading'
+import { readChannelMessage } from './channelRecords'
+import { keepSame } from './keepSame'
+import { mergeMessages, oldestId } from './messageListRules'
+import type { Message } from './records'
+
+const PAGE = 50
+
+const { getState: get, setState: set } = channelsData
+
+/** By channel: what happens there while its latest page is on the way. */
+const journals = new Map<number, LoadJournal>()
+
+export const journalOf = (channelId: number): LoadJournal | undefined => journals.get(channelId)
+
+/** What is still on the way for these channels is dropped. */
+export function forgetLoads(channelIds: Iterable<number>): void {
+  for (const channelId of channelIds) journals.delete(channelId)
+}
+
+export function resetHistory(): void {
+  journals.clear()
+}
+
+async function fetchPage(channelId: number, before?: number): Promise<Message[]> {
+  const page: unknown[] = await api.channelMessages(channelId, before, PAGE)
+  return page.flatMap((message) => readChannelMessage(message, channelId) ?? [])
+}
+
+/** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
+export async function loadLatest(channelId: number): Promise<void> {
+  const isCurrent = sessionGuard()
+  const journal = newJournal()
+  journals.set(channelId, journal)
+  const page = await fetchPage(channelId).catch(() => null)
+  if (journals.get(channelId) !== journal) return
+  journals.delete(channelId)
+  if (!page || !isCurrent()) return
+  set(({ messages, historyLoaded, hasOlder }) => {
+    const held = messages[channelId] ?? []
+    const latest = settleLatest(held, page, journal, PAGE, hasOlder[channelId])
+    return {
+      messages: { ...messages, [channelId]: keepSame(held, latest.list) },
+      historyLoaded: { ...historyLoaded, [channelId]: true },
+      hasOlder: { ...hasOlder, [channelId]: latest.hasOlder },
+    }
+  })
+  readChannel(channelId)
+}
+
+export async function loadOlder(channelId: number): Promise<void> {
+  const { loadingOlder, hasOlder, messages } = get()
+  const oldest = oldestId(messages[channelId])
+  if (loadingOlder[channelId] || !hasOlder[channelId] || !oldest) return
+  const isCurrent = sessionGuard()
+  const setLoading = (isLoading: boolean) =>
+    set((state) => ({ loadingOlder: { ...state.loadingOlder, [channelId]: isLoading } }))
+  setLoading(true)
+  try {
+    const page = await fetchPage(channelId, oldest)
+    // A newer page may have replaced the list: this one would leave a hole before it.
+    if (!isCurrent() || oldestId(get().messages[channelId]) !== oldest) return
+    setMessages(channelId, (list) => mergeMessages(list, page))
+    set((state) => ({ hasOlder: { ...state.hasOlder, [channelId]: page.length >= PAGE } }))
+  } finally {
+    if (isCurrent()) setLoading(false)
+  }
+}

@@ -1,0 +1,100 @@
+import { api } from '@/core/api'
+import { ApiError } from '@/core/apiError'
+import { sessionGuard } from '@/core/sessionGuard'
+import { emit } from '@/core/socket'
+import { t, type TextKey } from '@/i18n/text'
+import { toast } from '@/ui/toast'
+import { journalOf, loadLatest } from './channelHistory'
+import { applyChannelEdit } from './channelNoteRules'
+import { isReading, readChannel, setTextChannel } from './channelReading'
+import { readChannelMessage } from './channelRecords'
+import { changeMessage, channelsData, setMessages, type EventPayload } from './channelsData'
+import { confirmMine } from './channelSending'
+import { onTypingStop } from './channelTyping'
+import { useChat } from './chatStore'
+import { indexOfMessage, mergeMessages } from './messageListRules'
+import { applyReactionEvent, toggleMine } from './reactionRules'
+
+const { getState: get, setState: set } = channelsData
+
+export function openChannel(channelId: number, kind: 'text' | 'voice' = 'text'): void {
+  const { activeChannelId } = get()
+  if (activeChannelId && activeChannelId !== channelId) emit('channel:leave', activeChannelId)
+  emit('channel:join', channelId)
+  setTextChannel(kind === 'text' ? channelId : null)
+  set({ activeChannelId: channelId })
+  if (kind === 'text') void loadLatest(channelId)
+}
+
+export function closeChannel(channelId: number): void {
+  if (get().activeChannelId !== channelId) return
+  emit('channel:leave', channelId)
+  setTextChannel(null)
+  set({ activeChannelId: null })
+}
+
+export function onMessage(event: EventPayload<'channel:message:new'>): void {
+  const message = readChannelMessage(event)
+  const channelId = message?.channelId
+  if (!message || !channelId) return
+  onTypingStop({ channelId, userId: message.senderId })
+  journalOf(channelId)?.arrived.set(message.id, message)
+  if (!get().historyLoaded[channelId]) return
+  setMessages(channelId, (list) => mergeMessages(list, [message]))
+  if (isReading(channelId)) readChannel(channelId)
+}
+
+export function onSent({ tempId, message }: EventPayload<'channel:message:sent'>): void {
+  const stored = readChannelMessage(message)
+  if (stored) confirmMine(tempId, stored)
+}
+
+export function onEdited(event: EventPayload<'channel:message:edited'>): void {
+  const { channelId, messageId } = event
+  journalOf(channelId)?.edited.set(messageId, event)
+  changeMessage(channelId, messageId, (message) => applyChannelEdit(message, event))
+}
+
+export function onDeleted({ channelId, messageId }: EventPayload<'channel:message:deleted'>): void {
+  const journal = journalOf(channelId)
+  journal?.arrived.delete(messageId)
+  journal?.deleted.add(messageId)
+  changeMessage(channelId, messageId, () => null)
+}
+
+export function onReaction(event: EventPayload<'channel:reaction'>): void {
+  const myId = useChat.getState().user?.id
+  changeMessage(event.channelId, event.messageId, (message) => {
+    const reactionCounts = applyReactionEvent(message.reactionCounts, event, myId)
+    return reactionCounts === message.reactionCounts ? message : { ...message, reactionCounts }
+  })
+}
+
+const REACTION_REFUSALS = new Map<string | null, TextKey>([
+  ['rate', 'chat.reactSlow'],
+  ['too_many', 'chat.reactTooMany'],
+  ['missing_permission', 'chat.reactNoPerm'],
+])
+
+/** Shows at once and is taken back when the service refuses. */
+export async function toggleReaction(channelId: number, messageId: number, emoji: string): Promise<void> {
+  const list = get().messages[channelId] ?? []
+  const message = list[indexOfMessage(list, messageId)]
+  if (!message || !emoji) return
+  const on = !message.reactionCounts?.some(({ e, me }) => e === emoji && me)
+  const toggle = (isOn: boolean) =>
+    changeMessage(channelId, messageId, (held) => ({
+      ...held,
+      reactionCounts: toggleMine(held.reactionCounts, emoji, isOn),
+    }))
+  const isCurrent = sessionGuard()
+  toggle(on)
+  try {
+    await api.channelReaction(channelId, messageId, emoji, on)
+  } catch (failure) {
+    if (!isCurrent()) return
+    toggle(!on)
+    const code = failure instanceof ApiError ? failure.code : null
+    toast(t(REACTION_REFUSALS.get(code) ?? 'chat.reactFailed'), '⚠️')
+  }
+}

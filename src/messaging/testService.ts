@@ -1,0 +1,78 @@
+import { create } from 'zustand'
+import type { ServerToClientEvents } from '@/core/protocol'
+import { newSession } from '@/core/sessionGuard'
+import type { SocketHandlers } from '@/core/socket'
+import { emptyChatState, type ChatState } from './chatState'
+import { aUser } from './testRecords'
+
+// A service for tests of the stores beside the chat store: one account, one socket, answers by hand.
+
+type Listener = (...args: unknown[]) => void
+
+const registered: SocketHandlers[] = []
+
+/** In place of '@/core/socket'. */
+export const socketModule = {
+  registerSocketHandlers: (handlers: SocketHandlers) => void registered.push(handlers),
+  getSocket: () => socket,
+  emit: (event: string, ...payload: unknown[]) => {
+    if (socket.connected) socket.emit(event, ...payload)
+    return socket.connected
+  },
+}
+
+export const socket = {
+  connected: false,
+  sent: [] as { event: string; payload: unknown; ack?: Listener }[],
+  emit(event: string, payload?: unknown, ack?: Listener) {
+    socket.sent.push({ event, payload, ack })
+  },
+  /** The payloads of one event. */
+  told: (event: string) => socket.sent.filter((sent) => sent.event === event).map(({ payload }) => payload),
+}
+
+function fire(event: string, ...args: unknown[]): void {
+  for (const handlers of registered) (handlers as Record<string, Listener | undefined>)[event]?.(...args)
+}
+
+export function tell<Event extends keyof ServerToClientEvents>(
+  event: Event,
+  ...payload: Parameters<ServerToClientEvents[Event]>
+): void {
+  fire(event, ...payload)
+}
+
+export function connect(): void {
+  socket.connected = true
+  fire('connect')
+}
+
+export function disconnect(): void {
+  socket.connected = false
+}
+
+/** In place of './chatStore'. */
+export const useChat = create<ChatState>()(() => ({ ...emptyChatState, status: 'signedOut' }))
+
+export function signIn(userId = 1): void {
+  newSession()
+  useChat.setState({ status: 'signedIn', user: aUser({ id: userId }) })
+}
+
+export function signOut(): void {
+  newSession()
+  disconnect()
+  socket.sent = []
+  useChat.setState({ ...emptyChatState, status: 'signedOut' })
+}
+
+/** A request whose answer the test gives when it likes. */
+export function later<T>() {
+  let resolve: (value: T) => void = () => {}
+  let reject: (failure: unknown) => void = () => {}
+  const answer = new Promise<T>((onValue, onFailure) => {
+    resolve = onValue
+    reject = onFailure
+  })
+  return { answer, resolve, reject }
+}
