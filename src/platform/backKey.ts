@@ -9,4 +9,6 @@ export const backKey: BackKey = {
 }
 
 /** A system window hears the key for itself and keeps it from the listeners below. */
-export const coverBackKey = (_handler: () => boolean): Unlisten => () => {}
+export const coverBackKey =
+  (_handler: () => boolean): Unlisten =>
+  () => {}

@@ -77,6 +77,13 @@ export function sheetCloseMs(offset: number, height: number): number {
   return Math.round(Math.max(150, 250 * (1 - clamp(offset / height, 0, 1))))
 }
 
+/** Duration of a close after a drag: a quick fling carries on, though never faster than this. */
+export function flingCloseMs(offset: number, height: number, velocity: number): number {
+  'worklet'
+  const flingMs = velocity > 0 ? Math.round(((height - offset) / velocity) * 1000) : Infinity
+  return Math.max(120, Math.min(sheetCloseMs(offset, height), flingMs))
+}
+
 /** Whether a released slide of the incoming-call button acts. */
 export function ringSlideActs(travel: number, velocity: number): boolean {
   'worklet'

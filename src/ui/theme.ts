@@ -49,6 +49,11 @@ export const washes = {
   errorBox: 'rgba(208,65,68,0.1)',
 } as const
 
+export const shadows = {
+  menu: '0 8px 28px rgba(0,0,0,0.42)',
+  dialog: '0 16px 48px rgba(0,0,0,0.45)',
+} as const
+
 /** Weights are families of their own: no numeric weight goes with them. */
 export const fonts = {
   regular: 'Estedad-Regular',

@@ -1,0 +1,151 @@
+import type { ReactNode } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { GestureDetector } from 'react-native-gesture-handler'
+import Animated, { LayoutAnimationConfig } from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { Layer } from './layerHost'
+import { PageSwitch } from './PageSwitch'
+import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from './rowFeedback'
+import { useSheetMotion } from './sheetMotion'
+import { CARD_MAX_WIDTH, CardFooting, Grip, SheetBackdrop } from './sheetParts'
+import { colors, fonts } from './theme'
+import { ToastLayer } from './ToastView'
+import { useHeld, useLayerPresence } from './usePresence'
+
+export interface SheetProps {
+  visible: boolean
+  /** Asks the owner to hide the sheet. */
+  onClose: () => void
+  /** Whether a downward drag may close the sheet; false for content that scrolls. */
+  dragToClose?: boolean
+  /** The sheet has left the screen. */
+  onClosed?: () => void
+  children: ReactNode
+}
+
+/** A card from the bottom edge with a few actions or choices. Only its owner hides it. */
+export function Sheet(props: SheetProps) {
+  const { visible, onClosed, onClose, children } = props
+  const [present, gone] = useLayerPresence(visible, onClosed)
+  const content = useHeld(children, visible)
+  if (!present) return null
+  return (
+    <Layer onBack={() => visible && onClose()}>
+      <SheetBody {...props} onGone={gone}>
+        {content}
+      </SheetBody>
+      <ToastLayer active={visible} />
+    </Layer>
+  )
+}
+
+function followDown(travel: number): number {
+  'worklet'
+  return Math.max(0, travel)
+}
+
+function SheetBody({
+  visible,
+  onClose,
+  onGone,
+  dragToClose = true,
+  children,
+}: SheetProps & { onGone: () => void }) {
+  const insets = useSafeAreaInsets()
+  const motion = useSheetMotion({
+    visible,
+    onClose,
+    onGone,
+    drag: { enabled: dragToClose, activeY: 12, failY: -12, failX: 14, follow: followDown },
+    glides: true,
+  })
+
+  return (
+    <>
+      <SheetBackdrop visible={visible} style={motion.backdropStyle} onPress={motion.askToClose} />
+      <GestureDetector gesture={motion.gesture}>
+        <Animated.View
+          style={[styles.place, motion.cardStyle]}
+          pointerEvents={visible ? 'auto' : 'none'}
+          accessibilityViewIsModal
+        >
+          <CardFooting />
+          <Animated.View {...motion.cardProps} style={[styles.card, { paddingBottom: insets.bottom + 10 }]}>
+            <View style={styles.grip}>
+              <Grip />
+            </View>
+            <LayoutAnimationConfig skipEntering skipExiting>
+              {children}
+            </LayoutAnimationConfig>
+          </Animated.View>
+        </Animated.View>
+      </GestureDetector>
+    </>
+  )
+}
+
+export interface SheetItemProps {
+  icon?: ReactNode
+  label: string
+  onPress: () => void
+  danger?: boolean
+  trailing?: ReactNode
+  selected?: boolean
+}
+
+/** A row of a sheet. It only acts; its owner closes the sheet. */
+export function SheetItem({ icon, label, onPress, danger = false, trailing, selected }: SheetItemProps) {
+  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
+  return (
+    <Pressable
+      onPress={onPress}
+      android_ripple={ripple}
+      accessibilityRole="button"
+      accessibilityState={selected === undefined ? undefined : { selected }}
+      style={({ pressed }) => [styles.item, { backgroundColor: pressedBg(pressed, ripple.color) }]}
+    >
+      {icon}
+      <Text
+        numberOfLines={1}
+        style={[styles.label, dirStyle(detectDirection(label)), danger && { color: colors.danger }]}
+      >
+        {label}
+      </Text>
+      {trailing}
+    </Pressable>
+  )
+}
+
+/** Pages inside one sheet; the card follows the height of the page shown. */
+export const SheetPages = PageSwitch
+
+const styles = StyleSheet.create({
+  place: {
+    position: 'absolute',
+    bottom: 0,
+    width: '100%',
+    maxWidth: CARD_MAX_WIDTH,
+    alignSelf: 'center',
+  },
+  card: {
+    overflow: 'hidden',
+    paddingHorizontal: 10,
+    borderTopLeftRadius: 20,
+    borderTopRightRadius: 20,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.bgSecondary,
+  },
+  grip: { paddingTop: 8, paddingBottom: 8 },
+  item: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 50,
+    gap: 14,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    overflow: 'hidden',
+  },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+})

@@ -1,0 +1,20 @@
+import type { LayoutChangeEvent } from 'react-native'
+import { useSharedValue } from 'react-native-reanimated'
+import { rowLayout } from './layoutMotion'
+import { useReduceMotion } from './motion'
+
+/**
+ * Tells a bottom card's height and lets the card glide to a new one. `glide` is how far the card still
+ * stands from its place; here the layout transition does that work.
+ */
+export function useCardGlide(measured: (height: number) => void, glides: boolean) {
+  const still = useReduceMotion() || !glides
+  const glide = useSharedValue(0)
+  return {
+    glide,
+    props: {
+      layout: still ? undefined : rowLayout,
+      onLayout: (event: LayoutChangeEvent) => measured(event.nativeEvent.layout.height),
+    },
+  }
+}

@@ -1,0 +1,9 @@
+import type { ReactNode } from 'react'
+
+export interface LayerProps {
+  /** The back key, which a layer keeps from everything below it. */
+  onBack: () => void
+  /** Whether the layer reaches under the phone's navigation bar. */
+  underNavigationBar?: boolean
+  children: ReactNode
+}

@@ -1,0 +1,159 @@
+import { useEffect, useMemo } from 'react'
+import { useWindowDimensions } from 'react-native'
+import { Gesture } from 'react-native-gesture-handler'
+import {
+  cancelAnimation,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated'
+import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets'
+import { useCardGlide } from './cardGlide'
+import { clamp, easing, sheetShouldDismiss, spring, springTo, timing } from './motion'
+import { flingCloseMs, sheetCloseMs } from './motionRules'
+import { useLatest } from './usePresence'
+
+/** A closed card rests a little below the edge, its border with it. */
+const BELOW_EDGE = 12
+
+export interface SheetDrag {
+  enabled: boolean
+  /** Travel after which the drag takes the touch over, and after which it leaves it to the content. */
+  activeY: number | [up: number, down: number]
+  failY?: number
+  failX: number
+  /** Where a travel since rest brings the card. Runs on the UI thread. */
+  follow: (travel: number) => number
+}
+
+interface SheetMotionOptions {
+  visible: boolean
+  /** Asks the owner to hide the card. */
+  onClose: () => void
+  /** The card has left the screen. */
+  onGone: () => void
+  drag: SheetDrag
+  /** Whether a card that changes its height glides to the new one. */
+  glides: boolean
+}
+
+/**
+ * The motion of a card on the bottom edge: opened, dragged, thrown or hidden by its owner. All that decides
+ * stands on the UI thread, so that these end open or gone in whatever order they come.
+ */
+export function useSheetMotion({ visible, onClose, onGone, drag, glides }: SheetMotionOptions) {
+  const window = useWindowDimensions()
+  const offset = useSharedValue(window.height)
+  const height = useSharedValue(0)
+  const shown = useSharedValue(visible)
+  const leaving = useSharedValue(false)
+  /** Whether a finger has the card. A hide takes the card from the finger for good. */
+  const held = useSharedValue(false)
+  const heldFrom = useSharedValue(0)
+
+  const exitDone = useLatest(() => {
+    if (visible) scheduleOnUI(moves.open)
+    else onGone()
+  })
+  const askToClose = useLatest(() => {
+    if (visible) onClose()
+  })
+
+  const moves = useMemo(() => {
+    const open = () => {
+      'worklet'
+      leaving.set(false)
+      offset.set(withTiming(0, timing.sheetIn))
+    }
+    const leave = (duration: number) => {
+      'worklet'
+      leaving.set(true)
+      offset.set(
+        withTiming(height.get() + BELOW_EDGE, { duration, easing: easing.out }, (finished) => {
+          if (finished) scheduleOnRN(exitDone)
+        }),
+      )
+    }
+    const leaveFromHere = () => {
+      'worklet'
+      leave(sheetCloseMs(offset.get(), height.get()))
+    }
+    const show = (now: boolean) => {
+      'worklet'
+      shown.set(now)
+      held.set(false)
+      if (now) {
+        if (height.get() > 0) open()
+      } else if (height.get() <= 0) scheduleOnRN(exitDone)
+      else if (!leaving.get()) leaveFromHere()
+    }
+    const measured = (now: number) => {
+      'worklet'
+      const first = height.get() <= 0
+      height.set(now)
+      if (!first || !shown.get()) return
+      offset.set(now)
+      open()
+    }
+    return { open, leave, leaveFromHere, show, measured }
+  }, [offset, height, shown, leaving, held, exitDone])
+
+  useEffect(() => scheduleOnUI(moves.show, visible), [visible, moves])
+
+  const card = useCardGlide((now) => scheduleOnUI(moves.measured, now), glides)
+
+  const { enabled, activeY, failY, failX, follow } = drag
+  const gesture = useMemo(() => {
+    const pan = Gesture.Pan()
+      .enabled(enabled)
+      .activeOffsetY(activeY)
+      .failOffsetX([-failX, failX])
+      .onStart(() => {
+        if (!shown.get()) return
+        held.set(true)
+        heldFrom.set(offset.get())
+        leaving.set(false)
+        cancelAnimation(offset)
+      })
+      .onUpdate(({ translationY }) => {
+        if (held.get()) offset.set(follow(heldFrom.get() + translationY))
+      })
+      .onEnd(({ velocityY }, completed) => {
+        if (!held.get()) {
+          if (!shown.get()) moves.leaveFromHere()
+          return
+        }
+        held.set(false)
+        if (completed && sheetShouldDismiss(offset.get(), velocityY)) {
+          moves.leave(flingCloseMs(offset.get(), height.get(), velocityY))
+          scheduleOnRN(askToClose)
+        } else {
+          offset.set(withSpring(0, springTo(spring.fastSpatial, completed ? velocityY : 0)))
+        }
+      })
+    return failY === undefined ? pan : pan.failOffsetY(failY)
+  }, [
+    enabled,
+    activeY,
+    failY,
+    failX,
+    follow,
+    moves,
+    askToClose,
+    offset,
+    height,
+    shown,
+    leaving,
+    held,
+    heldFrom,
+  ])
+
+  const { glide } = card
+  const cardStyle = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() + glide.get() }] }))
+  const backdropStyle = useAnimatedStyle(() => ({
+    opacity: height.get() > 0 ? 1 - clamp(offset.get() / height.get(), 0, 1) : 0,
+  }))
+
+  return { gesture, askToClose, cardProps: card.props, cardStyle, backdropStyle }
+}
