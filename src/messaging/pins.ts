@@ -1,0 +1,21 @@
+import { create } from 'zustand'
+import { registerSocketHandlers } from '@/core/socket'
+import { setMessages } from './channelsData'
+import { followSession } from './followSession'
+import { withPinned } from './pinRules'
+
+export { canPinMessage, PIN_MAX, withoutPin } from './pinRules'
+
+/** By channel: rises with every change of its pins, so that a list of them is loaded again. */
+export const usePinRev = create<{ rev: Record<number, number> }>()(() => ({ rev: {} }))
+
+export function applyPin(channelId: number, messageId: number, pinned: boolean): void {
+  if (!channelId || !messageId) return
+  usePinRev.setState(({ rev }) => ({ rev: { ...rev, [channelId]: (rev[channelId] ?? 0) + 1 } }))
+  setMessages(channelId, (list) => withPinned(list, messageId, pinned))
+}
+
+registerSocketHandlers({
+  'channel:pin': ({ channelId, messageId, pinned }) => applyPin(channelId, messageId, Boolean(pinned)),
+})
+followSession({ end: () => usePinRev.setState({ rev: {} }) })
