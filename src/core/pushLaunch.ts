@@ -36,14 +36,19 @@ export function openPendingTarget(): void {
   }
 }
 
+export function setNavigation(push: Navigate | null): void {
+  navigate = push
+}
+
+/** Called with whether the main screens show. */
 export function usePushNavigation(ready: boolean, push: Navigate): void {
   useEffect(() => {
     if (!ready) return
-    navigate = push
+    setNavigation(push)
     const timer = setTimeout(openPendingTarget, SETTLE_MS)
     return () => {
       clearTimeout(timer)
-      navigate = null
+      setNavigation(null)
     }
   }, [ready, push])
 }
