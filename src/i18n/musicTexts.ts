@@ -1,0 +1,49 @@
+import { isolate } from './direction'
+import { isTextKey, localDigits, t, tDynamic } from './text'
+
+type CardValue = string | number | null | undefined
+
+/**
+ * Fills the text of a music card. A missing value leaves nothing behind, and titles keep their own direction:
+ * bots send what they please.
+ */
+export function fillCard(
+  template: string | null | undefined,
+  values: Readonly<Record<string, CardValue>>,
+  digits: (value: string | number) => string = localDigits,
+): string {
+  return (template ?? '').replace(/\{(\w+)\}/g, (_, name: string) => {
+    const value = values[name]
+    if (value == null) return ''
+    const isClock = /^\d+(:\d+)+$/.test(String(value))
+    return typeof value === 'number' || isClock ? digits(value) : isolate(String(value))
+  })
+}
+
+/** The words of a notice of the music bot; null for a notice that this app does not know. */
+export function musicNoticeText(
+  code: string,
+  params: Readonly<Record<string, CardValue>> = {},
+): string | null {
+  const key = `music.n.${code}`
+  if (!isTextKey(key)) return null
+  const reasonKey = `music.reason.${params.reason}`
+  const reason = isTextKey(reasonKey) ? tDynamic(reasonKey) : params.reason
+  return fillCard(tDynamic(key), { ...params, reason })
+}
+
+export function musicRefusalText(code: string): string {
+  const key = `music.err.${code}`
+  return isTextKey(key) ? tDynamic(key) : t('music.err.server')
+}
+
+export function appRefusalText(code: string): string {
+  const key = `apps.err.${code}`
+  return isTextKey(key) ? tDynamic(key) : t('apps.err.server')
+}
+
+/** Why the value of a command's option is refused. */
+export function optionRefusalText(reason: string, name: string): string {
+  const key = `apps.why.${reason}`
+  return tDynamic(isTextKey(key) ? key : 'apps.why.type', { name })
+}
