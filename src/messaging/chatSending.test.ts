@@ -1,0 +1,199 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { useToast } from '@/ui/toast'
+import { readOutboxText } from './outboxFile'
+import { SEND_ACK_MS } from './outboxRules'
+import { testChat } from './testChat'
+import { aMessage, aUser } from './testRecords'
+
+beforeEach(() => localStorage.clear())
+
+async function online() {
+  const t = testChat()
+  await t.signIn()
+  await t.connect()
+  await t.chat().openConversation(1)
+  return t
+}
+
+const contents = (t: ReturnType<typeof testChat>) => t.list(1).map(({ content }) => content)
+
+describe('a send', () => {
+  it.each(['acknowledgement, then event', 'event, then acknowledgement'])(
+    'stands once: %s',
+    async (order) => {
+      const t = await online()
+      t.chat().sendText(1, '  hello ')
+      expect(t.list(1)).toMatchObject([{ id: expect.any(Number), content: 'hello', sending: true }])
+      expect(t.row(1)).toMatchObject({ lastMessage: 'hello', lastSenderId: 1 })
+
+      const [send] = t.sends()
+      const message = t.stored(send!, 10)
+      const { tempId, clientId } = send!.payload as { tempId: string; clientId: string }
+      const steps = [
+        () => send!.answer(null, { ok: true, message }),
+        () => t.event('message:sent', { tempId, clientId, message }),
+      ]
+      if (order.startsWith('event')) steps.reverse()
+      for (const step of steps) await step()
+
+      expect(t.list(1)).toHaveLength(1)
+      expect(t.list(1)[0]).toMatchObject({ id: 10, clientId, sending: false })
+      expect(readOutboxText(1)).toBeNull()
+    },
+  )
+
+  it('keeps its bubble when the preview is already somebody else’s newer message', async () => {
+    const t = await online()
+    t.chat().sendText(1, 'mine')
+    const mine = t.stored(t.sends()[0]!, 10)
+    await t.clock.pass(2000)
+    await t.event('message:new', aMessage({ id: 11, content: 'theirs', createdAt: '2025-01-01 12:00:02' }))
+    t.sends()[0]!.answer(null, { ok: true, message: mine })
+    expect(t.row(1)?.lastMessage).toBe('theirs')
+    expect(contents(t)).toEqual(['mine', 'theirs'])
+  })
+
+  it('goes out again under the same ids when no answer came', async () => {
+    const t = await online()
+    t.chat().sendText(1, 'hello')
+    await t.clock.pass(SEND_ACK_MS)
+    expect(t.list(1)).toMatchObject([{ failed: true, failReason: 'timeout' }])
+
+    t.chat().retryMessage(1, t.list(1)[0]!.tempId!)
+    expect(t.list(1)).toMatchObject([{ sending: true, failed: false }])
+    const [first, second] = t.sends()
+    expect(second!.payload).toEqual(first!.payload)
+    second!.answer(null, { ok: true, message: t.stored(second!, 10) })
+    first!.answer(null, { ok: true, message: t.stored(first!, 10) })
+    expect(t.list(1).map(({ id }) => id)).toEqual([10])
+  })
+
+  it('waits quietly while the connection is gone, and goes out at the next', async () => {
+    const t = await online()
+    t.chat().sendText(1, 'in flight')
+    const [lost] = t.sends()
+    await t.disconnect()
+    lost!.answer(new Error('socket has been disconnected'))
+    t.chat().sendText(1, 'offline')
+    expect(t.list(1)).toMatchObject([{ sending: true, failed: false }, { sending: true }])
+
+    await t.connect()
+    expect(t.sends().map(({ payload }) => payload.content)).toEqual(['in flight', 'in flight', 'offline'])
+    expect(t.sends()[1]!.payload).toEqual(lost!.payload)
+  })
+
+  it('is not doubled by a reconnect while it is still under way', async () => {
+    const t = await online()
+    t.chat().sendText(1, 'hello')
+    await t.connect()
+    expect(t.sends()).toHaveLength(1)
+  })
+
+  it.each([
+    { answer: { ok: false, error: 'rate' }, reason: 'rate', final: undefined, shown: null },
+    { answer: '<html>', reason: 'server', final: undefined, shown: null },
+    { answer: { ok: false, error: 'not_member' }, reason: 'not_member', final: true, shown: null },
+    { answer: { ok: false, error: 'blocked' }, reason: 'blocked', final: true, shown: '⛔' },
+  ])('refused with $reason offers what still helps', async ({ answer, reason, final, shown }) => {
+    useToast.setState({ icon: null })
+    const t = await online()
+    t.chat().sendText(1, 'hello')
+    t.sends()[0]!.answer(null, answer)
+    const [bubble] = t.list(1)
+    expect(bubble).toMatchObject({ sending: false, failed: true, failReason: reason })
+    expect(bubble?.final).toBe(final)
+    expect(useToast.getState().icon).toBe(shown)
+
+    t.chat().retryMessage(1, bubble!.tempId!)
+    expect(t.sends()).toHaveLength(final ? 1 : 2)
+    t.chat().discardMessage(1, bubble!.tempId!)
+    expect(t.list(1)).toEqual([])
+    expect(readOutboxText(1)).toBeNull()
+  })
+
+  it('discarded, takes its preview along', async () => {
+    const t = await online()
+    await t.event('message:new', aMessage({ id: 5, content: 'before' }))
+    t.chat().sendText(1, 'never mind')
+    t.chat().deleteMessage(1, t.list(1).at(-1)!.id)
+    expect(contents(t)).toEqual(['before'])
+    expect(t.row(1)?.lastMessage).toBe('before')
+    t.sends()[0]!.answer(null, { ok: true, message: t.stored(t.sends()[0]!, 10) })
+    expect(contents(t)).toEqual(['before'])
+  })
+
+  it('confirmed after its history was cleared, does not come back', async () => {
+    const t = await online()
+    await t.event('message:new', aMessage({ id: 5 }))
+    t.chat().sendText(1, 'late')
+    await t.event('chat:cleared', { conversationId: 1, clearedId: 10 })
+    expect(contents(t)).toEqual(['late'])
+    t.sends()[0]!.answer(null, { ok: true, message: t.stored(t.sends()[0]!, 10) })
+    expect(t.list(1)).toEqual([])
+    expect(t.row(1)?.lastMessage).toBeNull()
+  })
+
+  it('sends nothing for blanks, and quotes only what the service knows', async () => {
+    const t = await online()
+    t.chat().sendText(1, ' \n ')
+    expect(t.sent.filter(({ event }) => event !== 'conversation:join')).toEqual([])
+    t.chat().sendText(1, 'answer', -3)
+    expect(t.sends()[0]!.payload.replyTo).toBeNull()
+  })
+})
+
+describe('a restart in the middle of a send', () => {
+  async function restarted(arrived: boolean) {
+    const before = await online()
+    before.chat().sendText(1, 'hello')
+    const [send] = before.sends()
+    const after = testChat()
+    if (arrived) after.service.messages[1] = [before.stored(send!, 10)]
+    await after.signIn()
+    return { after, send: send! }
+  }
+
+  it('sends it once more, under the same ids', async () => {
+    const { after, send } = await restarted(false)
+    await after.connect()
+    expect(after.sends().map(({ payload }) => payload)).toEqual([send.payload])
+
+    await after.chat().openConversation(1)
+    expect(after.list(1)).toMatchObject([{ content: 'hello', sending: true }])
+    after.sends()[0]!.answer(null, { ok: true, message: after.stored(send, 10) })
+    expect(after.list(1).map(({ id }) => id)).toEqual([10])
+    expect(readOutboxText(1)).toBeNull()
+  })
+
+  it('finds it in the history and sends nothing', async () => {
+    const { after } = await restarted(true)
+    await after.chat().openConversation(1)
+    expect(after.list(1)).toMatchObject([{ id: 10, content: 'hello' }])
+    await after.connect()
+    expect(after.sends()).toEqual([])
+  })
+
+  it('does not leave a bubble that nobody sends', async () => {
+    const { after } = await restarted(false)
+    await after.connect()
+    after.sends()[0]!.answer(null, { ok: false, error: 'rate' })
+    await after.chat().openConversation(1)
+    expect(after.list(1)).toMatchObject([{ sending: true }])
+    expect(after.sends()).toHaveLength(2)
+  })
+})
+
+it('keeps what waits of one account away from the other', async () => {
+  const t = testChat()
+  await t.signIn()
+  t.chat().sendText(1, 'of the first')
+  await t.signIn(aUser({ id: 2 }))
+  await t.connect()
+  await t.chat().openConversation(1)
+  expect(t.sends()).toEqual([])
+  expect(t.list(1)).toEqual([])
+
+  await t.finish(t.chat().switchAccount(1))
+  await t.connect()
+  expect(t.sends().map(({ payload }) => payload.content)).toEqual(['of the first'])
+})
