@@ -31,7 +31,7 @@ const SETTINGS: { [K in keyof User]?: readonly User[K][] } = {
 export function accountRoutes(service: Service): Routes {
   return {
     'GET /auth/me': ({ me, session }) => {
-      const isOld = service.sessions.ageMs(session) >= TOKEN_AGE_MS
+      const isOld = service.clock.now() - session.issuedAt >= TOKEN_AGE_MS
       return { ...me.user, ...(isOld ? { token: service.sessions.renew(session, me) } : {}) }
     },
 

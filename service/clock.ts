@@ -9,6 +9,10 @@ export function timeOf(ms: number): Time {
   return new Date(ms).toISOString().slice(0, 19).replace('T', ' ')
 }
 
+export function timeMs(time: Time): number {
+  return Date.parse(`${time.replace(' ', 'T')}Z`)
+}
+
 export function isoOf(ms: number): Iso {
   return `${new Date(ms).toISOString().slice(0, 19)}Z`
 }

@@ -5,8 +5,15 @@ import { startService } from './startService'
 async function main(): Promise<void> {
   const { url } = await startService({ port: Number(process.env.PORT ?? 4600), seed: seedWorld })
   console.log(`Tavik service on ${url}
-Sign in as sara, omid, mina, reza, emma or liam with the password ${PASSWORD}
-Codes: 123456 is always taken here`)
+
+Password of every account: ${PASSWORD}
+  sara, omid, mina, reza, emma, liam   friends with chats and servers
+  parisa   two-factor (recovery code khane-abrha)
+  kaveh    temporary password
+  nika     needs a number          yalda   has three days to add one
+  dara     waits for approval
+  arash    disabled                shirin  being deleted
+Codes sent to a phone or chat: 123456 is always taken here`)
 }
 
 void main()

@@ -1,5 +1,3 @@
-import { MINUTE } from './clock'
-
 /** How this service is set up; tests change it while it runs. */
 export interface Options {
   /** The mobile number is the first door, and codes go out by SMS. */
@@ -12,8 +10,9 @@ export interface Options {
   /** Always taken besides the code that was sent. The service listens on this machine only. */
   demoCode: string | null
   codeWaitS: number
+  /** How old new tokens claim to be; null leaves their time out. */
+  tokenAgeMs: number | null
   wrongPasswordsAllowed: number
-  freshPasswordMs: number
 }
 
 export function defaultOptions(): Options {
@@ -26,7 +25,7 @@ export function defaultOptions(): Options {
     twoFactor: true,
     demoCode: '123456',
     codeWaitS: 60,
+    tokenAgeMs: 0,
     wrongPasswordsAllowed: 10,
-    freshPasswordMs: 10 * MINUTE,
   }
 }

@@ -4,6 +4,7 @@ import { gateOf } from './gates'
 import { Refusal, refuse, refuseCode } from './refusal'
 import type { Service } from './service'
 import { deviceOf, SIGN_IN_NEEDED, TOKEN_INVALID, type DeviceKind, type Session } from './sessions'
+import { partOf, type UploadedPart } from './uploadedPart'
 import type { Account } from './world'
 
 /** A request to a route that needs no account. */
@@ -13,8 +14,7 @@ export interface Visit {
   body: Fields
   device: DeviceKind
   ip: string
-  /** What the device kept from an earlier sign-in. */
-  deviceNote: string | null
+  part: UploadedPart | null
 }
 
 export interface Call extends Visit {
@@ -109,6 +109,6 @@ function visitOf(request: Request): Visit {
     body: new Fields(request.body),
     device: deviceOf(request.headers['user-agent']),
     ip: request.ip ?? '',
-    deviceNote: request.get('X-Tavik-Device') ?? null,
+    part: partOf(request),
   }
 }

@@ -24,4 +24,6 @@ export interface Service {
   readonly log: Log
   /** Where uploaded files lie. */
   readonly filesFolder: string
+  /** Files of the demo world that nobody has asked for yet, by name. */
+  readonly promisedFiles: Map<string, () => Buffer>
 }

@@ -1,5 +1,6 @@
 import type { Device } from '@/core/protocol'
 import type { Clock } from './clock'
+import type { Options } from './options'
 import { randomText } from './secrets'
 import type { Account } from './world'
 
@@ -14,6 +15,7 @@ export interface Session {
   token: string
   /** Good until the new one is used: the answer that brought it may be lost. */
   formerToken: string | null
+  issuedAt: number
   device: DeviceKind
   ip: string
   lastActive: number
@@ -26,7 +28,10 @@ export class Sessions {
   private readonly open = new Map<number, Session>()
   private lastId = 0
 
-  constructor(private readonly clock: Clock) {}
+  constructor(
+    private readonly clock: Clock,
+    private readonly options: () => Options,
+  ) {}
 
   start(account: Account, device: DeviceKind, ip: string): Session {
     this.lastId += 1
@@ -35,34 +40,31 @@ export class Sessions {
       userId: account.user.id,
       token: '',
       formerToken: null,
+      issuedAt: 0,
       device,
       ip,
       lastActive: this.clock.now(),
       newPasswordUntil: 0,
     }
-    session.token = this.newToken(session, account)
+    this.giveToken(session, account)
     this.open.set(session.id, session)
     return session
   }
 
   find(token: string): Session | null {
-    const session = this.open.get(readToken(token)?.sid ?? 0)
-    if (!session) return null
-    if (token === session.token) session.formerToken = null
-    else if (token !== session.formerToken) return null
-    session.lastActive = this.clock.now()
-    return session
+    for (const session of this.open.values()) {
+      if (token !== session.token && token !== session.formerToken) continue
+      if (token === session.token) session.formerToken = null
+      session.lastActive = this.clock.now()
+      return session
+    }
+    return null
   }
 
-  /** Replaces the token; `ageMs` makes it look as old as that. */
-  renew(session: Session, account: Account, ageMs = 0): string {
+  renew(session: Session, account: Account): string {
     session.formerToken = session.token
-    session.token = this.newToken(session, account, ageMs)
+    this.giveToken(session, account)
     return session.token
-  }
-
-  ageMs(session: Session): number {
-    return this.clock.now() - (readToken(session.token)?.iat ?? 0) * 1000
   }
 
   end(session: Session): void {
@@ -77,19 +79,12 @@ export class Sessions {
     this.open.clear()
   }
 
-  private newToken(session: Session, account: Account, ageMs = 0): string {
-    const iat = Math.floor((this.clock.now() - ageMs) / 1000)
-    const facts = { id: session.userId, sid: session.id, iat, tv: account.passwordVersion }
-    return ['tavik', Buffer.from(JSON.stringify(facts)).toString('base64url'), randomText(24)].join('.')
-  }
-}
-
-function readToken(token: string): { sid: number; iat: number } | null {
-  try {
-    const facts: unknown = JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString())
-    return typeof facts === 'object' && facts !== null ? (facts as { sid: number; iat: number }) : null
-  } catch {
-    return null
+  private giveToken(session: Session, account: Account): void {
+    const { tokenAgeMs } = this.options()
+    session.issuedAt = this.clock.now() - (tokenAgeMs ?? 0)
+    const iat = tokenAgeMs === null ? undefined : Math.floor(session.issuedAt / 1000)
+    const facts = JSON.stringify({ id: session.userId, iat, tv: account.passwordVersion })
+    session.token = ['tavik', Buffer.from(facts).toString('base64url'), randomText(24)].join('.')
   }
 }
 

@@ -11,6 +11,12 @@ import type { Service } from './service'
 import type { Session } from './sessions'
 import type { Account } from './world'
 
+/** What a handler needs of the socket: its id, and the channels it hears. */
+export type SocketHandle = Pick<Socket, 'id'> & {
+  join: (place: string) => void
+  leave: (place: string) => void
+}
+
 /** An event of a device: who sent it, and what it carried. */
 export interface Incoming {
   me: Account
@@ -18,7 +24,7 @@ export interface Incoming {
   body: Fields
   /** The payload as it came: some events carry a bare id. */
   payload: unknown
-  socket: Socket
+  socket: SocketHandle
 }
 
 /** Handlers by event. What they return is the acknowledgement, when one is asked for. */
@@ -83,7 +89,7 @@ function receive(service: Service, events: Events, socket: Socket, event: string
 }
 
 /** An event without a right, or one that makes no sense, changes nothing. */
-function answerOf(handler: () => unknown): unknown {
+export function answerOf(handler: () => unknown): unknown {
   try {
     return handler()
   } catch (error) {

@@ -4,13 +4,16 @@ import { tmpdir } from 'node:os'
 import path from 'node:path'
 import express, { type NextFunction, type Request, type Response } from 'express'
 import { Server as SocketServer } from 'socket.io'
+import { absentEvents, absentRoutes } from './absentFeatures'
 import { accountRoutes } from './accountRoutes'
 import { chatEvents } from './chatEvents'
 import { chatRoutes } from './chatRoutes'
 import { Clock } from './clock'
 import { contactRoutes } from './contactRoutes'
 import { Codes } from './codes'
+import { createControl, testRoutes, type Control } from './control'
 import { Faults } from './faults'
+import { feedbackRoutes } from './feedbackRoutes'
 import { groupRoutes } from './groupRoutes'
 import { Live } from './live'
 import { Log } from './log'
@@ -33,17 +36,19 @@ import { signUpRoutes } from './signUpRoutes'
 import { listenToSockets, type Doorman } from './sockets'
 import { Tickets } from './tickets'
 import { Tries } from './tries'
+import { receiveUploads, serveFiles, uploadRoutes } from './uploads'
 import { emptyWorld } from './world'
 
 export interface StartOptions {
   /** 0 takes any free port. */
   port: number
-  /** Fills the world; left out it stays empty. */
-  seed?: (service: Service) => void
+  /** Fills the empty world, at the start and at each reset. */
+  seed: (service: Service) => void
 }
 
 export interface RunningService {
   url: string
+  control: Control
   close: () => Promise<void>
 }
 
@@ -56,9 +61,13 @@ export async function startService({ port, seed }: StartOptions): Promise<Runnin
     maxHttpBufferSize: 4_000_000,
   })
   const service = createService(io)
-  seed?.(service)
+  const doorman: Doorman = { refuseNext: null }
+  const events = { ...chatEvents(service), ...roomEvents(service), ...absentEvents }
+  const control = createControl({ io, service, events, doorman, seed })
+  seed(service)
 
   const api = express.Router()
+  receiveUploads(api, service)
   mountOpenRoutes(api, service, { ...signInRoutes(service), ...signUpRoutes(service) })
   mountRoutes(api, service, {
     ...accountRoutes(service),
@@ -72,16 +81,20 @@ export async function startService({ port, seed }: StartOptions): Promise<Runnin
     ...serverLayoutRoutes(service),
     ...moderationRoutes(service),
     ...roomRoutes(service),
+    ...feedbackRoutes(service),
+    ...uploadRoutes(service),
+    ...absentRoutes(service),
   })
 
   app.disable('x-powered-by')
   app.use(allowApp)
   app.use(express.json({ limit: '5mb' }))
+  app.use('/test', testRoutes(control))
+  app.use('/uploads', serveFiles(service))
   app.use('/api', api, (_request, response) => void response.status(404).json({}))
   app.use(badBody)
 
-  const doorman: Doorman = { refuseNext: null }
-  listenToSockets(io, service, { ...chatEvents(service), ...roomEvents(service) }, doorman)
+  listenToSockets(io, service, events, doorman)
 
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)
@@ -91,6 +104,7 @@ export async function startService({ port, seed }: StartOptions): Promise<Runnin
   const ownPort = typeof address === 'object' && address ? address.port : port
   return {
     url: `http://127.0.0.1:${ownPort}`,
+    control,
     close: async () => {
       await io.close()
       rmSync(service.filesFolder, { recursive: true, force: true })
@@ -105,7 +119,7 @@ function createService(io: SocketServer): Service {
     world: emptyWorld(),
     options: defaultOptions(),
     clock,
-    sessions: new Sessions(clock),
+    sessions: new Sessions(clock, () => service.options),
     live: new Live(io, faults),
     codes: new Codes(clock, () => service.options),
     tickets: new Tickets(clock),
@@ -113,6 +127,7 @@ function createService(io: SocketServer): Service {
     faults,
     log: new Log(clock),
     filesFolder: mkdtempSync(path.join(tmpdir(), 'tavik-files-')),
+    promisedFiles: new Map(),
   }
   return service
 }

@@ -2,6 +2,7 @@ import { DAY, HOUR, isoOf, MINUTE, timeOf } from '../clock'
 import { createAccount } from '../newAccounts'
 import type { Service } from '../service'
 import type { Account } from '../world'
+import { portrait } from './media'
 
 export const PASSWORD = 'baran2025'
 
@@ -25,9 +26,16 @@ export function seedPeople(service: Service): People {
     phone: string,
     bio: string | null,
     lastSeenMs = 10 * MINUTE,
+    picture: number | null = null,
   ): Account =>
     createAccount(service, {
-      user: { username, displayName, phone, bio },
+      user: {
+        username,
+        displayName,
+        phone,
+        bio,
+        avatar: picture === null ? null : portrait(service, picture),
+      },
       password: PASSWORD,
       joinedAt: ago(400 * DAY),
       lastSeen: ago(lastSeenMs),
@@ -37,15 +45,14 @@ export function seedPeople(service: Service): People {
     kind: 'system',
     user: { username: 'tavik_official', displayName: 'تاویک', isVerified: true },
   })
-  const sara = person('sara', 'سارا محمدی', '+989121110001', 'طراح محصول؛ عاشق کوه و قهوه ☕️')
+  const sara = person('sara', 'سارا محمدی', '+989121110001', 'طراح محصول؛ عاشق کوه و قهوه ☕️', 10 * MINUTE, 0)
   const omid = person('omid', 'امید کریمی', '+989121110002', 'برنامه\u200cنویس، گاهی نوازنده', 4 * MINUTE)
-  const mina = person('mina', 'مینا راد', '+989121110003', 'عکاس خیابان\u200cهای تهران', 2 * HOUR)
+  const mina = person('mina', 'مینا راد', '+989121110003', 'عکاس خیابان\u200cهای تهران', 2 * HOUR, 5)
   const reza = person('reza', 'رضا نوری', '+989121110004', null, DAY)
-  const emma = person('emma', 'Emma Clarke', '+989121110005', 'Learning Persian, one word a day', HOUR)
+  const emma = person('emma', 'Emma Clarke', '+989121110005', 'Learning Persian, one word a day', HOUR, 6)
   const liam = person('liam', 'Liam Ferreira', '+989121110006', 'Board games and bad puns', 5 * HOUR)
-  sara.isAdmin = false
+  mina.isAdmin = true
 
-  const now30 = now + 30 * DAY
   const held = (
     username: string,
     displayName: string,
@@ -58,25 +65,25 @@ export function seedPeople(service: Service): People {
       joinedAt: ago(90 * DAY),
       ...rest,
     })
-  held(
-    'parisa',
-    'پریسا امینی',
-    { phone: '+989121110011' },
-    {
-      twoFactor: {
-        secret: 'JBSWY3DPEHPK3PXPJBSWY3DPEHPK3PXP',
-        recoveryCodes: ['baran-sabz2', 'kooh3-abrha'],
-      },
-    },
-  )
+  const secret = 'JBSWY3DPEHPK3PXPJBSWY3DPEHPK3PXP'
+  const recoveryCodes = ['baran-sabz2', 'khane-abrha']
+  const note = 'آلمان، دانشجو هستم و شماره\u200cی ایران ندارم'
+  const email = 'dara@example.com'
+  const abroad: Account['abroad'] = {
+    status: 'pending',
+    email,
+    canReply: true,
+    messages: [{ id: 1, from: 'applicant', kind: 'message', body: note }],
+  }
+  held('parisa', 'پریسا امینی', { phone: '+989121110011' }, { twoFactor: { secret, recoveryCodes } })
   held(
     'kaveh',
     'کاوه شریفی',
     { phone: '+989121110012', mustChangePassword: true },
-    { temporaryPasswordUntil: timeOf(now30) },
+    { temporaryPasswordUntil: timeOf(now + 30 * DAY) },
   )
   held('nika', 'نیکا صدر', { needsContact: true })
-  held('dara', 'دارا یوسفی', { awaitingApproval: true, abroadStatus: 'pending', email: 'dara@example.com' })
+  held('dara', 'دارا یوسفی', { awaitingApproval: true, abroadStatus: 'pending', email }, { abroad })
   held('yalda', 'یلدا فرهادی', { contactDeadline: isoOf(now + 3 * DAY) })
   held('arash', 'آرش بهرامی', { phone: '+989121110015' }, { state: 'disabled' })
   held(
