@@ -8,9 +8,21 @@ const config: ExpoConfig = {
   orientation: 'portrait',
   userInterfaceStyle: 'dark',
   platforms: ['android', 'web'],
-  android: { package: 'example.tavik.app', versionCode: 57 },
-  web: { bundler: 'metro', output: 'single' },
-  plugins: [['expo-router', { root: './src/routes' }]],
+  icon: './assets/icons/icon.png',
+  android: {
+    package: 'example.tavik.app',
+    versionCode: 57,
+    adaptiveIcon: {
+      foregroundImage: './assets/icons/adaptive-front.png',
+      backgroundImage: './assets/icons/adaptive-back.png',
+      monochromeImage: './assets/icons/adaptive-plain.png',
+    },
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/icons/favicon.png' },
+  plugins: [
+    ['expo-router', { root: './src/routes' }],
+    ['expo-splash-screen', { image: './assets/splash.png', imageWidth: 174, backgroundColor: '#0b0c15' }],
+  ],
   experiments: { typedRoutes: false },
   extra: { serverUrl: process.env.TAVIK_SERVER_URL ?? '' },
 }
