@@ -55,7 +55,7 @@ export function AccountRow({ account, active, onPress, onLongPress, last = false
             @{account.username}
           </Text>
         </View>
-        <PopBadge visible={active}>
+        <PopBadge visible={active} value={null}>
           <View style={styles.check}>
             <Icon name="check" size={14} color={colors.bgPrimary} />
           </View>

@@ -50,7 +50,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
               <Text style={[styles.label, dirStyle(detectDirection(choice.label))]}>{choice.label}</Text>
               {choice.hint !== undefined && <Text style={[styles.hint, direction]}>{choice.hint}</Text>}
             </View>
-            <PopBadge visible={choice.value === value}>
+            <PopBadge visible={choice.value === value} value={null}>
               <Icon name="check" size={20} color={colors.accent} />
             </PopBadge>
           </Pressable>
