@@ -1,7 +1,7 @@
 import { useCall } from '@/calls/callStore'
 import { noteRealtimeConnected } from '@/calls/ringing'
 import { useLangStore } from '@/i18n/language'
-import { isMuted } from '@/messaging/alertRules'
+import { isMuted } from '@/messaging/channelRules'
 import { useChat } from '@/messaging/chatStore'
 import { shownName } from '@/messaging/displayNames'
 import { foreground } from '@/platform/foreground'

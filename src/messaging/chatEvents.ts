@@ -7,6 +7,7 @@ import { previewOf, rowWithMessage } from './chatRowRules'
 import type { ChatSending } from './chatSending'
 import type { ChatState } from './chatState'
 import { withGroupAbout } from './groupAboutRules'
+import { keepSame } from './keepSame'
 import { mentionsMe } from './mentionRules'
 import {
   indexOfMessage,
@@ -18,7 +19,6 @@ import {
   withLastSeen,
 } from './messageListRules'
 import type { Conversation, Message } from './records'
-import { sameRecord } from './sameRecord'
 import { playedEventApplies, playedMarks } from './voiceWave'
 
 const TYPING_MS = 6000
@@ -171,10 +171,9 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       ...(avatar !== undefined && { avatar }),
     }
     set({
-      conversations: core.changedRow(conversationId, (row) => {
-        const next = withGroupAbout({ ...row, ...change }, description)
-        return row.type !== 'group' || sameRecord(row, next) ? row : next
-      }),
+      conversations: core.changedRow(conversationId, (row) =>
+        row.type === 'group' ? keepSame(row, withGroupAbout({ ...row, ...change }, description)) : row,
+      ),
     })
   }
 

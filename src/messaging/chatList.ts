@@ -14,6 +14,7 @@ import {
 } from './chatCore'
 import { readConversations } from './chatRecords'
 import type { ChatSending } from './chatSending'
+import { keepSame } from './keepSame'
 import {
   keepAfterClear,
   rowAfterClear,
@@ -23,7 +24,6 @@ import {
   withoutGoneSince,
 } from './messageListRules'
 import type { GoneReason } from './records'
-import { keepSame } from './sameRecord'
 
 export type ChatList = ReturnType<typeof createChatList>
 

@@ -58,8 +58,8 @@ export interface ChatActions {
   forwardMessage: (message: Message, conversationIds: number[]) => void
   markVoicePlayed: (conversationId: number, messageId: number) => void
   setTyping: (conversationId: number, typing: boolean) => void
-  /** 0 minutes unmute. */
-  muteConversation: (conversationId: number, minutes: number) => Promise<void>
+  /** 0 minutes unmute, null mutes for ever. */
+  muteConversation: (conversationId: number, minutes: number | null) => Promise<void>
   deleteConversation: (conversationId: number) => Promise<void>
   leaveGroup: (conversationId: number) => Promise<void>
   /** true when cleared; a failure has been shown already. */

@@ -1,8 +1,8 @@
 import { ApiError } from '@/core/apiError'
 import type { ReplyPreview } from '@/core/protocol'
 import { newerSeen } from '@/i18n/format'
+import { keepSame } from './keepSame'
 import type { Conversation, GoneMark, Message } from './records'
-import { sameRecord } from './sameRecord'
 
 /**
  * A message list holds the confirmed messages in rising `id`, no id twice, then the local bubbles in the
@@ -64,8 +64,10 @@ function inOrder(messages: Messages): Message[] {
 
 /** The newer copy, unless it says the same. It never loses a client id. */
 function renewed(held: Message, message: Message): Message {
-  const next = held.clientId && !message.clientId ? { ...message, clientId: held.clientId } : message
-  return sameRecord(held, next) ? held : next
+  return keepSame(
+    held,
+    held.clientId && !message.clientId ? { ...message, clientId: held.clientId } : message,
+  )
 }
 
 /**

@@ -1,0 +1,93 @@
+import { useCall } from '@/calls/callStore'
+import { getPrefs } from '@/core/prefs'
+import type { Message, ServerToClientEvents } from '@/core/protocol'
+import { nativeAlertsMessages } from '@/core/pushHost'
+import { registerSocketHandlers } from '@/core/socket'
+import { foreground } from '@/platform/foreground'
+import { TavikAudio } from '@/platform/tavikAudio'
+import { vibrator } from '@/platform/vibrator'
+import {
+  channelMessageAlerts,
+  chatMessageAlerts,
+  createNotifyOnce,
+  isCallStartLine,
+  mentionAlerts,
+  planAlert,
+} from './alertRules'
+import { isMuted } from './channelRules'
+import { useChannels } from './channelsStore'
+import { useChat } from './chatStore'
+import { applyChatMute } from './muting'
+
+const VIBRATION_MS = 45
+
+// Both belong to the device: they outlive the account.
+let lastAlertAt = 0
+const isFirst = createNotifyOnce()
+
+export function playMessagePop(): void {
+  try {
+    TavikAudio?.playCue?.('message')
+  } catch {
+    // The message shows without a sound.
+  }
+}
+
+function alertNow(): void {
+  const plan = planAlert(getPrefs(), Date.now(), lastAlertAt)
+  if (!plan) return
+  lastAlertAt = plan.at
+  if (plan.sound) playMessagePop()
+  if (plan.vibrate) vibrator.vibrate(VIBRATION_MS)
+}
+
+function circumstances(senderId: number, onScreen: boolean) {
+  const { user } = useChat.getState()
+  const { phase, incoming } = useCall.getState()
+  return {
+    isOwn: senderId === user?.id,
+    busy: user?.status === 'busy',
+    onScreen: onScreen && foreground.isActive(),
+    inCall: phase !== 'idle' || incoming !== null,
+  }
+}
+
+function onChatMessage({ conversationId, senderId, type, content }: Message): void {
+  const { conversations, activeConversationId } = useChat.getState()
+  const mayAlert = chatMessageAlerts({
+    ...circumstances(senderId, activeConversationId === conversationId),
+    muted: isMuted(conversations.find((row) => row.id === conversationId)?.mutedUntil),
+    callStart: isCallStartLine(type, content),
+  })
+  // In the background the phone's own notice sounds.
+  if (mayAlert && (foreground.isActive() || !nativeAlertsMessages())) alertNow()
+}
+
+type Activity = Parameters<ServerToClientEvents['channel:activity']>[0]
+
+function onChannelActivity({ serverId, channelId, senderId, messageId, light }: Activity): void {
+  if (!serverId || !channelId) return
+  const { servers, details, activeChannelId } = useChannels.getState()
+  const server = servers.find(({ id }) => id === serverId)
+  const channel = details[serverId]?.channels.find(({ id }) => id === channelId)
+  const mayAlert = channelMessageAlerts({
+    ...circumstances(senderId, activeChannelId === channelId),
+    light: Boolean(light),
+    channelMuted: isMuted(channel ? channel.mutedUntil : server?.mutedChannels?.[channelId]),
+    serverMuted: isMuted(server?.mutedUntil ?? details[serverId]?.mutedUntil),
+  })
+  if (mayAlert && isFirst(messageId)) alertNow()
+}
+
+registerSocketHandlers({
+  'message:new': onChatMessage,
+  'channel:activity': onChannelActivity,
+  'mention:new': ({ serverId, channelId, senderId, messageId }) => {
+    if (!serverId || !channelId) return
+    const onScreen = useChannels.getState().activeChannelId === channelId
+    if (mentionAlerts(circumstances(senderId, onScreen)) && isFirst(messageId)) alertNow()
+  },
+  'mute:changed': ({ kind, id, mutedUntil }) => {
+    if (kind === 'conv' && id) applyChatMute(id, mutedUntil ?? null)
+  },
+})
