@@ -1,5 +1,4 @@
 import type { ReactElement } from 'react'
-import type { SharedValue } from 'react-native-reanimated'
 import type { Message } from '@/messaging/records'
 import type { MediaItem } from '@/media/openMediaFrom'
 import type { CallPair } from './callLines'
@@ -49,7 +48,6 @@ export interface MessageBubbleProps {
   highlight?: number
   selecting?: boolean
   selected?: boolean
-  selectProgress?: SharedValue<number>
   onLongPress?: (message: Message, info: LongPressInfo) => void
   onReply?: (message: Message) => void
   onQuickReact?: (message: Message, at: Point, rect: Box | null) => void

@@ -1,5 +1,4 @@
 import type { ReactElement, RefObject } from 'react'
-import type { SharedValue } from 'react-native-reanimated'
 import type { Message } from '@/messaging/records'
 
 /** How a screen moves its list. */
@@ -38,7 +37,6 @@ export interface MessageListState {
   highlightOf: (messageId: number) => number
   selected: ReadonlySet<number>
   selecting: boolean
-  selectProgress: SharedValue<number>
   /** Oldest first. */
   selectedMessages: Message[]
   startSelect: (ids: number | readonly number[]) => void
