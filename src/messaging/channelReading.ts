@@ -9,7 +9,8 @@ import {
   recountServer,
   serverOfChannel,
 } from './channelRules'
-import { channelsData, type EventPayload } from './channelsData'
+import { channelsData } from './channelsData'
+import type { EventPayload } from './eventPayload'
 import { useChat } from './chatStore'
 import { refreshSummaries } from './serverSummaries'
 

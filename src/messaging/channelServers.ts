@@ -18,10 +18,11 @@ import {
   recountServer,
   rejoinedServers,
 } from './channelRules'
-import { channelsData, without, type EventPayload } from './channelsData'
+import { channelsData } from './channelsData'
+import type { EventPayload } from './eventPayload'
 import type { JoinedServer, NewChannel } from './channelsState'
 import { useChat } from './chatStore'
-import { keepSame } from './keepSame'
+import { keepSame, without } from './keepSame'
 import { mapChanged } from './messageListRules'
 import { readChannel, readServer, readServerDetail, readServers } from './serverRecords'
 import { recountOpened, refreshSummaries } from './serverSummaries'

@@ -1,5 +1,7 @@
 import { emit } from '@/core/socket'
-import { channelsData, without, type EventPayload } from './channelsData'
+import { channelsData } from './channelsData'
+import type { EventPayload } from './eventPayload'
+import { without } from './keepSame'
 
 const LAPSE_MS = 5000
 

@@ -1,5 +1,6 @@
 import type { ChannelVoiceState } from '@/core/protocol'
-import { channelsData, type EventPayload } from './channelsData'
+import { channelsData } from './channelsData'
+import type { EventPayload } from './eventPayload'
 import { keepSame } from './keepSame'
 import { readId, readVoiceParticipant } from './serverRecords'
 

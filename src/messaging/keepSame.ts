@@ -30,3 +30,12 @@ export function keepSame<T>(before: unknown, next: T): T {
     Array.isArray(before) && Array.isArray(next) ? keepList(before, next) : keepRecord(before, next)
   return kept as T
 }
+
+/** The map without these ids; the same map when it holds none of them. */
+export function without<T>(map: Record<number, T>, ids: Iterable<number>): Record<number, T> {
+  const gone = [...ids].filter((id) => id in map)
+  if (!gone.length) return map
+  const rest = { ...map }
+  for (const id of gone) delete rest[id]
+  return rest
+}

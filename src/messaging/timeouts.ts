@@ -2,7 +2,7 @@ import { registerSocketHandlers } from '@/core/socket'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
-import type { EventPayload } from './channelsData'
+import type { EventPayload } from './eventPayload'
 import { useChannels } from './channelsStore'
 import { timeoutLeftMs, timeoutWhen } from './timeoutRules'
 
