@@ -93,6 +93,7 @@ test.each([
   ['401', 401, {}, 1, 0],
   ['the ban text, even with a gate', 403, { error: BANNED_TEXT, code: 'contact_required' }, 1, 0],
   ['a gate code', 403, { error: 'x', code: 'contact_required' }, 0, 1],
+  ['401 of a proxy', 401, '<html>Who are you?</html>', 0, 0],
   ['any other 403', 403, { error: 'x', code: 'missing_permission' }, 0, 0],
 ])('%s reaches its hook only for the token of now', async (_, status, body, signOuts, gates) => {
   setAuthToken('mine', 1)

@@ -68,8 +68,9 @@ function ownerOf(reply: Fields): number | null {
   return Number(fieldsOf(reply.user)?.id ?? reply.id) || null
 }
 
-const isRefusedSession = ({ status, body }: HttpReply) =>
-  status === 401 || (status === 403 && fieldsOf(body)?.error === BANNED_TEXT)
+/** A page in place of an answer comes from a proxy on the way, which knows nothing of the session. */
+const isRefusedSession = ({ status, body, garbled }: HttpReply) =>
+  (status === 401 && !garbled) || (status === 403 && fieldsOf(body)?.error === BANNED_TEXT)
 
 function errorOf({ status, body }: HttpReply): ApiError {
   const fields = fieldsOf(body)
