@@ -1,6 +1,7 @@
 import type { ContactItem, ContactSyncBody } from '@/core/protocol'
 import type { RawPhoneBookEntry } from '@/platform/types'
 import { byCodeUnits, persianOrder } from './persianOrder'
+import { DIRECTION_MARKS, UNSEEN } from './textMarks'
 
 /** "+98" and ten digits from 9 on: the only form in which numbers are compared, kept and uploaded. */
 export type PhoneKey = string
@@ -32,9 +33,7 @@ const MAX_BYTES = 900_000
 const ITEM_BYTES = 52
 const MAX_TYPED = 32
 
-const DIRECTION_MARKS = '\\u202a-\\u202e\\u2066-\\u2069'
 const NO_DIGITS = new RegExp(`[\\s().\\u200b-\\u200f${DIRECTION_MARKS}-]`, 'g')
-const UNSEEN = new RegExp(`[\\u0000-\\u001f\\u007f\\u200e\\u200f${DIRECTION_MARKS}]`, 'g')
 const MOBILE = /^(?:\+?98|0?)(9[0-9]{9})$/
 
 /** Persian and Arabic digits as 0 to 9. */
