@@ -1,4 +1,4 @@
-import type { Person, Presence, Time, UserStatus } from '@/core/protocol'
+import type { BlockedPerson, Person, Presence, Time, UserStatus } from '@/core/protocol'
 import type { Service } from './service'
 import type { Account, World } from './world'
 
@@ -44,6 +44,16 @@ export function accountByUsername(world: World, username: string): Account | nul
 
 export function nameOf(account: Account): string {
   return account.user.displayName || account.user.username
+}
+
+/** People as lists of blocked and banned ones show them. */
+export function namesOf(world: World, userIds: Iterable<number>): BlockedPerson[] {
+  return [...userIds].flatMap((id) => {
+    const account = world.accounts.get(id)
+    if (!account) return []
+    const { username, displayName, avatar } = account.user
+    return [{ id, username, displayName, avatar }]
+  })
 }
 
 export function canBeReached(account: Account): boolean {

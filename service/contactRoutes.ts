@@ -61,8 +61,7 @@ export function contactRoutes(service: Service): Routes {
       changed(me)
     },
 
-    'GET /contacts/sync': ({ me, query }) =>
-      me.contactSync.get(query.text('device', 100)) ?? { on: true, digest: null },
+    'GET /contacts/sync': ({ me, query }) => syncOf(me, query.text('device', 100)),
 
     'PUT /contacts/sync': ({ me, body }) => {
       const device = body.text('device', 100)
@@ -74,7 +73,7 @@ export function contactRoutes(service: Service): Routes {
 
     'POST /contacts/sync': ({ me, body }): ContactSyncAnswer => {
       const device = body.text('device', 100)
-      const sync = me.contactSync.get(device) ?? { on: true, digest: null }
+      const sync = syncOf(me, device)
       if (!sync.on) refuseWord('sync_off')
       const isFull = body.flag('full')
       if (!isFull && (sync.digest === null || body.raw('base') !== sync.digest)) refuseWord('full_needed')
@@ -164,6 +163,13 @@ function forgetDevice(me: Account, device: string, phones?: unknown[]): void {
     contact.devices = contact.devices.filter((other) => other !== device)
   }
   me.contacts = me.contacts.filter((contact) => contact.source === 'manual' || contact.devices.length > 0)
+}
+
+/** Sync is on until the user turns it off, and from then on known for each device that asked. */
+function syncOf(me: Account, device: string): { on: boolean; digest: string | null } {
+  const sync = me.contactSync.get(device) ?? { on: true, digest: null }
+  me.contactSync.set(device, sync)
+  return sync
 }
 
 function ownContact(me: Account, id: number): SavedContact {

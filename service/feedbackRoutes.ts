@@ -1,9 +1,9 @@
 import { LIMITS, type Feedback } from '@/core/protocol'
 import { HOUR } from './clock'
-import { roomOf } from './communities'
 import { messageIn } from './messageStore'
 import { refuse } from './refusal'
 import type { Routes } from './routes'
+import { roomRights } from './serverRights'
 import type { Service } from './service'
 import { nextId, type Account, type StoredMessage } from './world'
 
@@ -71,7 +71,9 @@ function visibleMessage(service: Service, me: Account, id: number): StoredMessag
   }
   for (const room of service.world.rooms.values()) {
     const message = messageIn(room, id)
-    if (message && !message.isDeleted) return roomOf(service, room.id, userId) && message
+    const community = service.world.communities.get(room.serverId)
+    if (!message || message.isDeleted || !community) continue
+    return roomRights(service.clock, community, room, userId) === 0 ? null : message
   }
   return null
 }

@@ -1,5 +1,5 @@
 import { LIMITS, type BlockedPerson, type GroupInvite } from '@/core/protocol'
-import { areFriends, canBeReached, isBlockedBetween, nameOf } from './accounts'
+import { areFriends, canBeReached, isBlockedBetween, nameOf, namesOf } from './accounts'
 import { groupOf, newChat, newSeat, writeNotice } from './chats'
 import { DAY } from './clock'
 import { idOf, type Fields } from './fields'
@@ -89,12 +89,7 @@ export function groupRoutes(service: Service): Routes {
 
     'GET /chats/:id/bans': ({ me, params }): BlockedPerson[] => {
       const chat = ownGroup(service, me, params.id('id'), 'group.errOwnerBans')
-      return [...chat.banned].flatMap((id) => {
-        const account = accountOf(id)
-        if (!account) return []
-        const { username, displayName, avatar } = account.user
-        return [{ id, username, displayName, avatar }]
-      })
+      return namesOf(service.world, chat.banned)
     },
 
     'DELETE /chats/:id/bans/:userId': ({ me, params }) => {
@@ -173,5 +168,5 @@ function readChange(body: Fields): { name?: string; description?: string | null;
 }
 
 function refuseFull(): never {
-  return refuse(400, 'group.errFull', {}, { n: LIMITS.groupMembers.toLocaleString('fa-IR') })
+  return refuse(400, 'group.errFull', {}, { n: LIMITS.groupMembers })
 }

@@ -5,6 +5,7 @@ import {
   canBeReached,
   friendIds,
   isBlockedBetween,
+  namesOf,
   personOf,
 } from './accounts'
 import { folded } from './messageViews'
@@ -48,13 +49,7 @@ export function peopleRoutes(service: Service): Routes {
         .map((account) => personOf(service, account))
     },
 
-    'GET /users/blocked/list': ({ me }): BlockedPerson[] =>
-      [...me.blocked].flatMap((id) => {
-        const account = service.world.accounts.get(id)
-        if (!account) return []
-        const { username, displayName, avatar } = account.user
-        return [{ id, username, displayName, avatar }]
-      }),
+    'GET /users/blocked/list': ({ me }): BlockedPerson[] => namesOf(service.world, me.blocked),
 
     'POST /users/block/:id': ({ me, params }) => {
       const other = service.world.accounts.get(params.id('id'))

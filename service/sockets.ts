@@ -44,11 +44,12 @@ export function listenToSockets(io: SocketServer, service: Service, events: Even
   io.on('connection', (socket) => {
     const session = socket.data.session as Session
     const userId = session.userId
+    const wasConnected = service.live.isConnected(userId)
     void socket.join([userPlace(userId), sessionPlace(session.id)])
     socket.emit('voice:config', { transport: 'relay', vadGate: true })
     socket.onAny((event: string, ...args: unknown[]) => receive(service, events, socket, event, args))
     socket.on('disconnect', () => leave(service, userId))
-    arrive(service, userId)
+    if (!wasConnected) arrive(service, userId)
   })
 }
 

@@ -58,6 +58,8 @@ export async function startService({ port, seed }: StartOptions): Promise<Runnin
   const server = createServer(app)
   const io = new SocketServer(server, {
     cors: { origin: (origin, allow) => allow(null, isLocalOrigin(origin)) },
+    // Browsers ask no permission for a socket, so its origin is checked here.
+    allowRequest: ({ headers }, allow) => allow(null, isLocalOrigin(headers.origin)),
     maxHttpBufferSize: 4_000_000,
   })
   const service = createService(io)
