@@ -113,9 +113,9 @@ const styles = StyleSheet.create({
   },
   full: { opacity: 0.6 },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
+  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15, textAlign: 'left' },
   add: { color: colors.accent },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, textAlign: 'left' },
   check: {
     width: 22,
     height: 22,

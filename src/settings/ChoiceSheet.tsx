@@ -27,6 +27,8 @@ interface ChoiceSheetProps<Value> {
 export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>) {
   const { visible, title, description, choices, value, onPick, onClose, onClosed } = props
   const direction = dirStyle(langDir())
+  // A label in the other language stays in line with the rest.
+  const side = { textAlign: langDir() === 'rtl' ? 'right' : 'left' } as const
   return (
     <Sheet visible={visible} onClose={onClose} onClosed={onClosed}>
       <Text accessibilityRole="header" style={[styles.title, direction]}>
@@ -47,7 +49,9 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
             ]}
           >
             <View style={styles.texts}>
-              <Text style={[styles.label, dirStyle(detectDirection(choice.label))]}>{choice.label}</Text>
+              <Text style={[styles.label, side, dirStyle(detectDirection(choice.label))]}>
+                {choice.label}
+              </Text>
               {choice.hint !== undefined && <Text style={[styles.hint, direction]}>{choice.hint}</Text>}
             </View>
             <PopBadge visible={choice.value === value} value={null}>
@@ -82,12 +86,11 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
   hint: {
     color: colors.textMuted,
     fontFamily: fonts.regular,
     fontSize: 12.5,
     lineHeight: 20,
-    textAlign: 'left',
   },
 })
