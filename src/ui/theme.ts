@@ -47,6 +47,7 @@ export const washes = {
   dim: '#000',
   shadow: '#000',
   errorBox: 'rgba(208,65,68,0.1)',
+  onPicture: 'rgba(0,0,0,0.45)',
 } as const
 
 export const shadows = {
@@ -78,3 +79,6 @@ export const avatarGradients = [
 
 /** The accent at an opacity, written as given. */
 export const accentA = (opacity: number): string => `rgba(62,230,200,${opacity})`
+
+/** White at an opacity, for what stands on coloured bubbles. */
+export const whiteA = (opacity: number): string => `rgba(255,255,255,${opacity})`
