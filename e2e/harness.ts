@@ -3,7 +3,7 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import path from 'node:path'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
-import type { Service } from '../service/service'
+import type { RunningService } from '../service/startService'
 
 /** The address that the tested build was made for; each test file's own service takes its place. */
 export const BUILT_FOR = 'http://127.0.0.1:4699'
@@ -22,7 +22,7 @@ export interface TestContext {
   /** Where the app is served. */
   baseUrl: string
   serviceUrl: string
-  service: Service
+  service: RunningService
   /** A phone of its own: a fresh browser context with the app open in it. */
   open(options?: OpenOptions): Promise<Page>
 }
@@ -56,7 +56,9 @@ export async function serveApp(folder: string, serviceUrl: string): Promise<{ ur
       const type = TYPES[path.extname(wanted)] ?? 'application/octet-stream'
       const body = await readFile(wanted)
       response.setHeader('Content-Type', type)
-      response.end(type.startsWith('text/javascript') ? body.toString().replaceAll(BUILT_FOR, serviceUrl) : body)
+      response.end(
+        type.startsWith('text/javascript') ? body.toString().replaceAll(BUILT_FOR, serviceUrl) : body,
+      )
     } catch {
       response.statusCode = 404
       response.end()
@@ -102,7 +104,9 @@ export class Phones {
   async screenshot(folder: string, name: string): Promise<void> {
     const pages = this.contexts.flatMap((context) => context.pages())
     await Promise.all(
-      pages.map((page, i) => page.screenshot({ path: path.join(folder, `${name}-${i + 1}.png`) }).catch(() => {})),
+      pages.map((page, i) =>
+        page.screenshot({ path: path.join(folder, `${name}-${i + 1}.png`) }).catch(() => {}),
+      ),
     )
   }
 }

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { chromium, type Browser } from 'playwright-core'
-import { startService } from '../service/service'
+import { startService } from '../service/startService'
 import { BUILT_FOR, Phones, serveApp, type BrowserTest } from './harness'
 
 // Usage: npm run e2e [-- --no-build] [word in a file or test name ...]
@@ -18,7 +18,13 @@ const words = process.argv.slice(2).filter((word) => !word.startsWith('--'))
 const result = { passed: 0, failed: 0 }
 
 function findBrowser(): string {
-  const names = [process.env.CHROMIUM, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  const names = [
+    process.env.CHROMIUM,
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+  ]
   for (const name of names) {
     if (!name) continue
     if (path.isAbsolute(name) && existsSync(name)) return name

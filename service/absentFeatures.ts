@@ -1,9 +1,9 @@
 import type { Badges, WornState } from '@/core/protocol'
-import { communityOf, roomOf } from './communities'
-import { refuse } from './refusal'
-import type { Routes } from './routes'
-import type { Service } from './service'
-import type { Events } from './sockets'
+import { refuse } from './base/refusal'
+import type { Routes } from './base/routes'
+import type { Service } from './base/service'
+import type { Events } from './base/sockets'
+import { communityOf, roomOf } from './servers/communities'
 
 /** What this service does not have, said in the way the app understands. */
 export function absentRoutes(service: Service): Routes {

@@ -1,9 +1,8 @@
 import { PASSWORD } from './seed/people'
-import { seedWorld } from './seed/seed'
 import { startService } from './startService'
 
 async function main(): Promise<void> {
-  const { url } = await startService({ port: Number(process.env.PORT ?? 4600), seed: seedWorld })
+  const { url } = await startService({ port: Number(process.env.PORT ?? 4600) })
   console.log(`Tavik service on ${url}
 
 Password of every account: ${PASSWORD}

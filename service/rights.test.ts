@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { Conversation, Message, Server, ServerDetail } from '@/core/protocol'
-import { seedWorld } from './seed/seed'
 import { startService, type RunningService } from './startService'
 import { TestDevice } from './testDevice'
 
@@ -13,7 +12,7 @@ const chats = new Map<string, Conversation>()
 let studio: ServerDetail
 
 beforeAll(async () => {
-  service = await startService({ port: 0, seed: seedWorld })
+  service = await startService({ port: 0 })
   sara = new TestDevice(service, 'sara')
   omid = new TestDevice(service, 'omid')
   reza = new TestDevice(service, 'reza')

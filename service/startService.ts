@@ -1,49 +1,50 @@
-import { createServer } from 'node:http'
 import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import express, { type NextFunction, type Request, type Response } from 'express'
 import { Server as SocketServer } from 'socket.io'
 import { absentEvents, absentRoutes } from './absentFeatures'
-import { accountRoutes } from './accountRoutes'
-import { chatEvents } from './chatEvents'
-import { chatRoutes } from './chatRoutes'
-import { Clock } from './clock'
-import { contactRoutes } from './contactRoutes'
-import { Codes } from './codes'
+import { accountRoutes } from './accounts/accountRoutes'
+import { Codes } from './accounts/codes'
+import { ownContactRoutes } from './accounts/ownContactRoutes'
+import { securityRoutes } from './accounts/securityRoutes'
+import { Sessions } from './accounts/sessions'
+import { signInRoutes } from './accounts/signInRoutes'
+import { signUpRoutes } from './accounts/signUpRoutes'
+import { Tickets } from './accounts/tickets'
+import { Clock } from './base/clock'
+import { Faults } from './base/faults'
+import { Live } from './base/live'
+import { Log } from './base/log'
+import { defaultOptions } from './base/options'
+import { allowApp, isLocalOrigin } from './base/origins'
+import { mountOpenRoutes, mountRoutes } from './base/routes'
+import { sentence } from './base/sentences'
+import type { Service } from './base/service'
+import { listenToSockets, type Doorman } from './base/sockets'
+import { Tries } from './base/tries'
+import { emptyWorld } from './base/world'
+import { chatEvents } from './chats/chatEvents'
+import { chatRoutes } from './chats/chatRoutes'
+import { groupRoutes } from './chats/groupRoutes'
 import { createControl, testRoutes, type Control } from './control'
-import { Faults } from './faults'
-import { feedbackRoutes } from './feedbackRoutes'
-import { groupRoutes } from './groupRoutes'
-import { Live } from './live'
-import { Log } from './log'
-import { moderationRoutes } from './moderationRoutes'
-import { defaultOptions } from './options'
-import { allowApp, isLocalOrigin } from './origins'
-import { ownContactRoutes } from './ownContactRoutes'
-import { peopleRoutes } from './peopleRoutes'
-import { roomEvents } from './roomEvents'
-import { roomRoutes } from './roomRoutes'
-import { mountOpenRoutes, mountRoutes } from './routes'
-import { securityRoutes } from './securityRoutes'
-import { sentence } from './sentences'
-import { serverLayoutRoutes } from './serverLayoutRoutes'
-import { serverRoutes } from './serverRoutes'
-import type { Service } from './service'
-import { Sessions } from './sessions'
-import { signInRoutes } from './signInRoutes'
-import { signUpRoutes } from './signUpRoutes'
-import { listenToSockets, type Doorman } from './sockets'
-import { Tickets } from './tickets'
-import { Tries } from './tries'
-import { receiveUploads, serveFiles, uploadRoutes } from './uploads'
-import { emptyWorld } from './world'
+import { receiveUploads, serveFiles, uploadRoutes } from './files/uploads'
+import { contactRoutes } from './people/contactRoutes'
+import { feedbackRoutes } from './people/feedbackRoutes'
+import { peopleRoutes } from './people/peopleRoutes'
+import { seedWorld } from './seed/seed'
+import { moderationRoutes } from './servers/moderationRoutes'
+import { roomEvents } from './servers/roomEvents'
+import { roomRoutes } from './servers/roomRoutes'
+import { serverLayoutRoutes } from './servers/serverLayoutRoutes'
+import { serverRoutes } from './servers/serverRoutes'
 
 export interface StartOptions {
   /** 0 takes any free port. */
   port: number
-  /** Fills the empty world, at the start and at each reset. */
-  seed: (service: Service) => void
+  /** Fills the empty world, at the start and at each reset; the demo world when left out. */
+  seed?: (service: Service) => void
 }
 
 export interface RunningService {
@@ -53,7 +54,7 @@ export interface RunningService {
 }
 
 /** Starts the whole service on this machine's own address. */
-export async function startService({ port, seed }: StartOptions): Promise<RunningService> {
+export async function startService({ port, seed = seedWorld }: StartOptions): Promise<RunningService> {
   const app = express()
   const server = createServer(app)
   const io = new SocketServer(server, {

@@ -1,5 +1,5 @@
-import type { Service } from '../service'
-import type { Account } from '../world'
+import type { Service } from '../base/service'
+import type { Account } from '../base/world'
 import { EXCHANGES, WORDS } from './longTalk'
 import { photo, voiceNote } from './media'
 import type { Line } from './script'

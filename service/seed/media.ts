@@ -1,6 +1,6 @@
-import type { Service } from '../service'
-import { promiseFile } from '../uploads'
-import type { StoredMessage } from '../world'
+import type { Service } from '../base/service'
+import type { StoredMessage } from '../base/world'
+import { promiseFile } from '../files/uploads'
 import { landscape, swatch } from './scenery'
 import { hum, waveformOf } from './sound'
 

@@ -1,7 +1,7 @@
-import { DAY, HOUR, isoOf, MINUTE, timeOf } from '../clock'
-import { createAccount } from '../newAccounts'
-import type { Service } from '../service'
-import type { Account } from '../world'
+import { createAccount } from '../accounts/newAccounts'
+import { DAY, HOUR, isoOf, MINUTE, timeOf } from '../base/clock'
+import type { Service } from '../base/service'
+import type { Account } from '../base/world'
 import { portrait } from './media'
 
 export const PASSWORD = 'baran2025'

@@ -1,8 +1,8 @@
-import { MINUTE, timeOf } from '../clock'
-import { mentionsIn } from '../drafts'
-import { emptyMessage, isRoom, storeMessage } from '../messageStore'
-import type { Service } from '../service'
-import type { Account, Chat, Room, StoredMessage } from '../world'
+import { MINUTE, timeOf } from '../base/clock'
+import type { Service } from '../base/service'
+import type { Account, Chat, Room, StoredMessage } from '../base/world'
+import { mentionsIn } from '../chats/drafts'
+import { emptyMessage, isRoom, storeMessage } from '../chats/messageStore'
 
 /** One message of the demo world. */
 export interface Line extends Partial<StoredMessage> {
