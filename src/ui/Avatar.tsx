@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { absoluteUrl } from '@/core/serverAddress'
+import { detectDirection } from '@/i18n/direction'
 import { getInitials } from '@/i18n/format'
 import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
@@ -88,6 +89,10 @@ function dotColor(online: boolean, status: string | null | undefined): string {
   return status === 'busy' ? colors.busy : colors.success
 }
 
+/** Two Persian initials side by side would join into a word. */
+const keptApart = (initials: string) =>
+  detectDirection(initials, 'ltr') === 'rtl' ? [...initials].join('\u200c') : initials
+
 interface PlaceholderProps {
   name: string | null | undefined
   id: number | null | undefined
@@ -98,7 +103,7 @@ interface PlaceholderProps {
 
 function Placeholder({ name, id, diameter, textSize, oneLetter }: PlaceholderProps) {
   const initials = getInitials(name)
-  const letters = oneLetter ? ([...initials][0] ?? '?').toUpperCase() : initials
+  const letters = oneLetter ? ([...initials][0] ?? '?').toUpperCase() : keptApart(initials)
   const fontFamily = oneLetter ? fonts.bold : fonts.semibold
   return (
     <View style={[styles.disc, { borderRadius: diameter / 2 }, gradientFill(placeholderGradient(id))]}>
