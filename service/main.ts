@@ -2,7 +2,10 @@ import { PASSWORD } from './seed/people'
 import { startService } from './startService'
 
 async function main(): Promise<void> {
-  const { url } = await startService({ port: Number(process.env.PORT ?? 4600) })
+  const { url, close } = await startService({ port: Number(process.env.PORT ?? 4600) })
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => void close().then(() => process.exit(0)))
+  }
   console.log(`Tavik service on ${url}
 
 Password of every account: ${PASSWORD}

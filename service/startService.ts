@@ -109,6 +109,8 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
     url: `http://127.0.0.1:${ownPort}`,
     control,
     close: async () => {
+      // A connection that a test froze would never end by itself.
+      for (const socket of io.of('/').sockets.values()) socket.conn.request.socket.destroy()
       await io.close()
       rmSync(service.filesFolder, { recursive: true, force: true })
     },
