@@ -2,18 +2,23 @@ import { api } from '@/core/api'
 import { sessionGuard } from '@/core/sessionGuard'
 import { newJournal, settleLatest, type LoadJournal } from './channelRules'
 import { channelsData, setMessages } from './channelsData'
-import { readChannel } from './channelReading'
+import { openTextChannel, readChannel } from './channelReading'
 import { readChannelMessage } from './channelRecords'
 import { keepSame } from './keepSame'
-import { mergeMessages, oldestId } from './messageListRules'
+import { indexOfMessage, mergeMessages, oldestId } from './messageListRules'
 import type { Message } from './records'
 
 const PAGE = 50
+const ARRIVAL_MS = 1000
 
 const { getState: get, setState: set } = channelsData
 
 /** By channel: what happens there while its latest page is on the way. */
 const journals = new Map<number, LoadJournal>()
+
+/** Messages of the open channel that must come any moment. */
+const announced = new Set<number>()
+let arrivalTimer: ReturnType<typeof setTimeout> | undefined
 
 export const journalOf = (channelId: number): LoadJournal | undefined => journals.get(channelId)
 
@@ -24,6 +29,8 @@ export function forgetLoads(channelIds: Iterable<number>): void {
 
 export function resetHistory(): void {
   journals.clear()
+  clearTimeout(arrivalTimer)
+  announced.clear()
 }
 
 async function fetchPage(channelId: number, before?: number): Promise<Message[]> {
@@ -69,4 +76,22 @@ export async function loadOlder(channelId: number): Promise<void> {
   } finally {
     if (isCurrent()) setLoading(false)
   }
+}
+
+/**
+ * A message comes only to devices that have joined its channel, the news of it to all. One written while this
+ * device was joining is in no page and never comes by itself; it would leave a hole.
+ */
+export function expectMessage(channelId: number, messageId: number): void {
+  if (openTextChannel() !== channelId) return
+  if (!announced.size) arrivalTimer = setTimeout(checkArrivals, ARRIVAL_MS)
+  announced.add(messageId)
+}
+
+function checkArrivals(): void {
+  const channelId = openTextChannel()
+  const list = get().messages[channelId ?? 0] ?? []
+  const isMissing = [...announced].some((id) => indexOfMessage(list, id) < 0)
+  announced.clear()
+  if (channelId && isMissing && get().historyLoaded[channelId]) void loadLatest(channelId)
 }

@@ -97,6 +97,22 @@ describe('a page', () => {
   })
 })
 
+it('fetches a message that was announced but did not come', async () => {
+  page.mockResolvedValueOnce([message(1)]).mockResolvedValueOnce([message(1), message(2), message(3)])
+  connect()
+  store().openChannel(10)
+  await settle()
+  for (const messageId of [2, 3])
+    tell('channel:activity', { serverId: 1, channelId: 10, senderId: 2, messageId })
+  tell('channel:message:new', wire(3))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(ids()).toEqual([1, 2, 3])
+  tell('channel:activity', { serverId: 1, channelId: 10, senderId: 2, messageId: 4 })
+  tell('channel:message:new', wire(4))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(page).toHaveBeenCalledTimes(2)
+})
+
 describe('a message', () => {
   it('is one bubble until its acknowledgement, and one message after it', async () => {
     connect()

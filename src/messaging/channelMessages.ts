@@ -4,9 +4,9 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { emit } from '@/core/socket'
 import { t, type TextKey } from '@/i18n/text'
 import { toast } from '@/ui/toast'
-import { journalOf, loadLatest } from './channelHistory'
+import { expectMessage, journalOf, loadLatest } from './channelHistory'
 import { applyChannelEdit } from './channelNoteRules'
-import { isReading, readChannel, setTextChannel } from './channelReading'
+import { countActivity, isReading, readChannel, setTextChannel } from './channelReading'
 import { readChannelMessage } from './channelRecords'
 import { changeMessage, channelsData, setMessages } from './channelsData'
 import type { EventPayload } from './eventPayload'
@@ -43,6 +43,12 @@ export function onMessage(event: EventPayload<'channel:message:new'>): void {
   if (!get().historyLoaded[channelId]) return
   setMessages(channelId, (list) => mergeMessages(list, [message]))
   if (isReading(channelId)) readChannel(channelId)
+}
+
+/** Somebody wrote in a channel that the user may see, open or not. */
+export function onActivity(event: EventPayload<'channel:activity'>): void {
+  countActivity(event)
+  expectMessage(event.channelId, event.messageId)
 }
 
 export function onSent({ tempId, message }: EventPayload<'channel:message:sent'>): void {

@@ -115,8 +115,7 @@ export function onChannelRead({ serverId, channelId, messageId }: EventPayload<'
 
 const isOwn = (event: { senderId: number }) => event.senderId === useChat.getState().user?.id
 
-/** Somebody wrote in a channel that the user may see. */
-export function onActivity(event: EventPayload<'channel:activity'>): void {
+export function countActivity(event: EventPayload<'channel:activity'>): void {
   const { serverId, channelId } = event
   if (!serverId || !channelId) return
   if (isOwn(event)) return onChannelRead(event)

@@ -4,6 +4,7 @@ import { foreground } from '@/platform/foreground'
 import { loadLatest, loadOlder, resetHistory } from './channelHistory'
 import {
   closeChannel,
+  onActivity,
   onDeleted,
   onEdited,
   onMessage,
@@ -12,14 +13,7 @@ import {
   openChannel,
   toggleReaction,
 } from './channelMessages'
-import {
-  onActivity,
-  onChannelRead,
-  onMention,
-  openTextChannel,
-  readChannel,
-  resetReading,
-} from './channelReading'
+import { onChannelRead, onMention, openTextChannel, readChannel, resetReading } from './channelReading'
 import { discard, resendPending, resetSending, retry, send } from './channelSending'
 import {
   catchUpServers,

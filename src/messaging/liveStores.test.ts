@@ -1,0 +1,192 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { api } from '@/core/api'
+import { getSocket } from '@/core/socket'
+import { files } from '@/platform/files'
+import { PASSWORD } from '../../service/seed/people'
+import { startService, type RunningService } from '../../service/startService'
+import { TestDevice } from '../../service/testDevice'
+import { blockUser, loadBlocked, useBlocked } from './blocked'
+import { useChannels } from './channelsStore'
+import { useChat } from './chatStore'
+import { useContacts } from './contactsStore'
+import { usePinRev } from './pins'
+import type { Message } from './records'
+
+// The stores beside the chats, against the real local service.
+
+const address = vi.hoisted(() => ({ url: '' }))
+vi.mock('@/core/serverAddress', () => ({
+  get SERVER_URL() {
+    return address.url
+  },
+  get API_URL() {
+    return `${address.url}/api`
+  },
+  WEB_URL: 'https://web.test',
+}))
+vi.mock('expo-router', () => ({ router: {} }))
+
+let service: RunningService
+let omid: TestDevice
+let serverId: number
+let channelId: number
+
+const chat = () => useChat.getState()
+const channels = () => useChannels.getState()
+const list = (id = channelId): Message[] => channels().messages[id] ?? []
+const texts = () => list().map(({ content }) => content)
+const eventually = (check: () => void) => vi.waitFor(check, { timeout: 5000, interval: 10 })
+const online = () =>
+  eventually(() => expect([chat().status, chat().socketConnected]).toEqual(['signedIn', true]))
+
+let clientIds = 0
+const write = (content: string) =>
+  omid.ask('channel:message', {
+    channelId,
+    content,
+    type: 'text',
+    replyTo: null,
+    tempId: 't',
+    clientId: `omid-${++clientIds}`,
+  })
+
+beforeAll(async () => {
+  service = await startService({ port: 0 })
+  address.url = service.url
+})
+
+afterAll(async () => {
+  await chat().logout()
+  await service.close()
+})
+
+beforeEach(async () => {
+  omid?.close()
+  if (chat().status === 'signedIn') await chat().logout()
+  service.control.reset()
+  await chat().login('sara', PASSWORD)
+  await online()
+  await channels().loadServers()
+  serverId = channels().servers[0]?.id ?? 0
+  const detail = await channels().loadServer(serverId)
+  channelId = detail?.channels.find(({ type }) => type === 'text')?.id ?? 0
+  omid = new TestDevice(service, 'omid')
+  await omid.connect()
+  omid.emit('channel:join', channelId)
+})
+
+async function open() {
+  channels().openChannel(channelId)
+  await eventually(() => expect(channels().historyLoaded[channelId]).toBe(true))
+}
+
+test('two people talk in a channel', async () => {
+  await open()
+  await write('one')
+  await eventually(() => expect(texts().at(-1)).toBe('one'))
+  channels().send(channelId, { content: 'two' })
+  expect(list().at(-1)).toMatchObject({ content: 'two', sending: true })
+  await eventually(() => expect(list().at(-1)?.id).toBeGreaterThan(0))
+  expect(texts().slice(-2)).toEqual(['one', 'two'])
+
+  const mine = list().at(-1)?.id ?? 0
+  await omid.rest(`PUT /channels/${channelId}/messages/${mine}/reactions/${encodeURIComponent('👍')}`)
+  await eventually(() => expect(list().at(-1)?.reactionCounts).toEqual([{ e: '👍', n: 1, me: false }]))
+  await channels().toggleReaction(channelId, mine, '👍')
+  await eventually(() => expect(list().at(-1)?.reactionCounts).toEqual([{ e: '👍', n: 2, me: true }]))
+  await omid.rest(`PUT /channels/${channelId}/pins/${mine}`)
+  await eventually(() =>
+    expect([list().at(-1)?.pinned, usePinRev.getState().rev[channelId]]).toEqual([true, 1]),
+  )
+})
+
+test('what is written elsewhere counts until it is read', async () => {
+  await open()
+  channels().closeChannel(channelId)
+  const unread = () => channels().details[serverId]?.channels.find(({ id }) => id === channelId)
+  const before = unread()?.unreadCount ?? 0
+  await write('hello @sara')
+  await eventually(() => expect(unread()).toMatchObject({ unreadCount: before + 1, mentionCount: 1 }))
+  await open()
+  await eventually(() => expect(unread()).toMatchObject({ unreadCount: 0, mentionCount: 0 }))
+  // The service learns of it too, and then counts the same.
+  const countsOf = (rows: { unreadCount: number }[]) => rows.map(({ unreadCount }) => unreadCount)
+  const compare = async () => expect(countsOf(await api.myServers())).toEqual(countsOf(channels().servers))
+  await vi.waitFor(compare, { timeout: 5000, interval: 200 })
+})
+
+test('every message arrives once, however often the connection breaks', async () => {
+  await open()
+  const expected: string[] = []
+  for (let round = 0; round < 12; round += 1) {
+    channels().send(channelId, { content: `sara ${round}` })
+    expected.push(`sara ${round}`)
+    if (round % 3 === 1) service.control.cutSockets({ user: 'sara' })
+    if (round % 4 === 2) await online()
+    await write(`omid ${round}`)
+    expected.push(`omid ${round}`)
+  }
+  await online()
+  await eventually(() => expect(list().filter(({ id }) => id < 0)).toEqual([]))
+  await eventually(() => expect([...texts().slice(-24)].sort()).toEqual([...expected].sort()))
+  const stored = await api.channelMessages(channelId)
+  expect(
+    list()
+      .map(({ id }) => id)
+      .slice(-50),
+  ).toEqual(stored.map(({ id }) => id))
+})
+
+test('older pages join without a hole', async () => {
+  for (let i = 0; i < 70; i += 1) await write(`n${i}`)
+  await open()
+  while (channels().hasOlder[channelId]) await channels().loadOlder(channelId)
+  const ids = list().map(({ id }) => id)
+  expect(ids).toEqual([...new Set(ids)].sort((a, b) => a - b))
+  expect(texts().slice(-70)).toEqual(Array.from({ length: 70 }, (_, i) => `n${i}`))
+})
+
+test('who is removed from a server loses it at once', async () => {
+  await open()
+  await omid.rest(`DELETE /servers/${serverId}/members/${chat().user?.id}`)
+  await eventually(() => expect(channels().removed[serverId]).toBe('kicked'))
+  expect(channels()).toMatchObject({ activeChannelId: null, messages: {} })
+  expect(channels().servers.some(({ id }) => id === serverId)).toBe(false)
+})
+
+test('nothing of one account reaches the next', async () => {
+  await open()
+  const slow = [channels().loadServers(), channels().loadServer(serverId), channels().loadOlder(channelId)]
+  channels().send(channelId, { content: 'from sara' })
+  await chat().logout()
+  await chat().login('liam', PASSWORD)
+  await Promise.all(slow)
+  await online()
+  expect(channels()).toMatchObject({ servers: [], details: {}, messages: {}, activeChannelId: null })
+  await loadBlocked()
+  await blockUser({ id: omid.id })
+  expect(useBlocked.getState().list.map(({ id }) => id)).toEqual([omid.id])
+})
+
+test('the phone book finds friends, and changes alone are sent later', async () => {
+  const person = (firstName: string, number: string) => ({
+    firstName,
+    lastName: '',
+    name: '',
+    numbers: [number],
+  })
+  const keep = (...entries: ReturnType<typeof person>[]) =>
+    files.write('tavik-phonebook', JSON.stringify({ permission: 'granted', entries }))
+  const phone = service.control.signIn({ user: 'omid' }).user.phone ?? ''
+  keep(person('امید کار', phone), person('Nobody', '09120000001'))
+  useContacts.getState().agree()
+  const found = await useContacts.getState().syncNow({ force: true })
+  expect(found?.answer.onTavik.map(({ userId }) => userId)).toEqual([omid.id])
+  expect(useContacts.getState().savedNames[omid.id]).toBe('امید کار')
+
+  keep(person('امید', phone))
+  const again = await useContacts.getState().syncNow({ force: true })
+  expect(again?.sent).toHaveLength(1)
+  expect(useContacts.getState().savedNames[omid.id]).toBe('امید')
+  expect(getSocket()?.connected).toBe(true)
+})
