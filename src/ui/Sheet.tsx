@@ -134,6 +134,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 20,
     borderTopRightRadius: 20,
     borderWidth: 1,
+    borderBottomWidth: 0,
     borderColor: colors.border,
     backgroundColor: colors.bgSecondary,
   },

@@ -16,6 +16,8 @@ import { useLatest } from './usePresence'
 
 /** A closed card rests a little below the edge, its border with it. */
 const BELOW_EDGE = 12
+/** A finger that rested this long before it lifted throws nothing; browsers still tell its last speed. */
+const STILL_MS = 60
 
 export interface SheetDrag {
   enabled: boolean
@@ -51,6 +53,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
   /** Whether a finger has the card. A hide takes the card from the finger for good. */
   const held = useSharedValue(false)
   const heldFrom = useSharedValue(0)
+  const movedAt = useSharedValue(0)
 
   const exitDone = useLatest(() => {
     if (visible) scheduleOnUI(moves.open)
@@ -117,6 +120,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
         cancelAnimation(offset)
       })
       .onUpdate(({ translationY }) => {
+        movedAt.set(performance.now())
         if (held.get()) offset.set(follow(heldFrom.get() + translationY))
       })
       .onEnd(({ velocityY }, completed) => {
@@ -125,11 +129,13 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
           return
         }
         held.set(false)
-        if (completed && sheetShouldDismiss(offset.get(), velocityY)) {
-          moves.leave(flingCloseMs(offset.get(), height.get(), velocityY))
+        const thrown = completed && performance.now() - movedAt.get() < STILL_MS
+        const velocity = thrown ? velocityY : 0
+        if (completed && sheetShouldDismiss(offset.get(), velocity)) {
+          moves.leave(flingCloseMs(offset.get(), height.get(), velocity))
           scheduleOnRN(askToClose)
         } else {
-          offset.set(withSpring(0, springTo(spring.fastSpatial, completed ? velocityY : 0)))
+          offset.set(withSpring(0, springTo(spring.fastSpatial, velocity)))
         }
       })
     return failY === undefined ? pan : pan.failOffsetY(failY)
@@ -147,6 +153,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
     leaving,
     held,
     heldFrom,
+    movedAt,
   ])
 
   const { glide } = card

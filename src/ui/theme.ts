@@ -48,6 +48,7 @@ export const washes = {
   shadow: '#000',
   errorBox: 'rgba(208,65,68,0.1)',
   onPicture: 'rgba(0,0,0,0.45)',
+  pressedDark: 'rgba(0,0,0,0.12)',
 } as const
 
 export const shadows = {

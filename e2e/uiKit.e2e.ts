@@ -1,0 +1,253 @@
+import assert from 'node:assert/strict'
+import type { CDPSession, Page } from 'playwright-core'
+import type { BrowserTest, OpenOptions, TestContext } from './harness'
+
+type Counted = typeof globalThis & { commits: number }
+
+/** React tells its developer tools of every commit, in a release build too. */
+const COUNT_COMMITS = `
+  globalThis.commits = 0
+  globalThis.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
+    supportsFiber: true,
+    renderers: new Map(),
+    inject: () => 1,
+    onCommitFiberRoot: () => { globalThis.commits += 1 },
+    onCommitFiberUnmount() {},
+    onPostCommitFiberRoot() {},
+    checkDCE() {},
+  }
+`
+
+class Kit {
+  private constructor(
+    readonly page: Page,
+    private readonly cdp: CDPSession,
+  ) {}
+
+  static async open(context: TestContext, options: OpenOptions = {}): Promise<Kit> {
+    const page = await context.open({ path: '/dev/ui-kit', touch: true, width: 360, height: 780, ...options })
+    await page.addInitScript(COUNT_COMMITS)
+    await page.reload()
+    await page.getByTestId('ui-kit').waitFor()
+    return new Kit(page, await page.context().newCDPSession(page))
+  }
+
+  /** What an owner does by itself, whatever covers its button. */
+  owner = (testID: string) =>
+    this.page.evaluate((id) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)?.click(), testID)
+
+  touch(type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0): Promise<unknown> {
+    const touchPoints = type === 'touchEnd' ? [] : [{ x, y }]
+    return this.cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
+  }
+
+  /** Drags from one height to another; the finger stays down when not `released`. */
+  async drag(from: number, to: number, { ms = 100, steps = 6, released = true } = {}): Promise<void> {
+    await this.touch('touchStart', 180, from)
+    for (let step = 1; step <= steps; step += 1) {
+      await this.touch('touchMove', 180, from + ((to - from) * step) / steps)
+      await this.page.waitForTimeout(ms / steps)
+    }
+    if (released) await this.touch('touchEnd')
+  }
+
+  layers = () => this.page.locator('[role=dialog]').count()
+  menus = () => this.page.getByRole('menu').count()
+  commits = () => this.page.evaluate(() => (globalThis as Counted).commits)
+
+  /** Top edge of the newest card, once it rests. */
+  async resting(): Promise<number> {
+    let last = NaN
+    for (let tries = 0; tries < 60; tries += 1) {
+      await this.page.waitForTimeout(50)
+      const top = await this.cardTop()
+      if (top === last) return top
+      last = top
+    }
+    throw new Error('the card never came to rest')
+  }
+
+  cardTop = () =>
+    this.page.evaluate(() => {
+      const layer = [...document.querySelectorAll('[role=dialog]')].at(-1)
+      const parts = [...(layer?.querySelectorAll('div') ?? [])]
+      const card = parts.find((part) => getComputedStyle(part).borderTopLeftRadius === '20px')
+      return Math.round(card?.getBoundingClientRect().top ?? NaN)
+    })
+
+  async gone(): Promise<void> {
+    await this.page.waitForFunction(() => !document.querySelector('[role=dialog], [role=menu]'))
+  }
+
+  /** The screen below answers a finger: nothing covers it and nothing holds it still. */
+  async expectFree(): Promise<void> {
+    assert.equal(await this.page.locator('[inert]').count(), 0, 'something is still held still')
+    await this.page.getByTestId('sheet-open').tap()
+    await this.page.locator('[role=dialog]').waitFor()
+    await this.page.keyboard.press('Escape')
+    await this.gone()
+  }
+}
+
+/** The same order at every run of a seed. */
+function dice(seed: number): (sides: number) => number {
+  let state = seed
+  return (sides) => {
+    state = (state * 1103515245 + 12345) % 2147483648
+    return Math.floor((state / 2147483648) * sides)
+  }
+}
+
+const OWNERS = [
+  'sheet-open',
+  'sheet-second',
+  'confirm-open',
+  'form-open',
+  'panel-full',
+  'panel-fitted',
+  'menu-component',
+  'menu-button',
+]
+
+async function anyStep(kit: Kit, roll: (sides: number) => number): Promise<void> {
+  const owner = OWNERS[roll(OWNERS.length)] ?? 'sheet-open'
+  const height = 60 + roll(700)
+  const steps = [
+    () => kit.owner(owner),
+    () => kit.owner(owner),
+    () => kit.page.keyboard.press('Escape'),
+    () => kit.page.touchscreen.tap(180, 20 + roll(30)),
+    () => kit.drag(height, Math.min(775, height + 30 + roll(200)), { ms: 20 + roll(80), steps: 4 }),
+    async () => {
+      await kit.drag(height, Math.min(775, height + 60), { ms: 50, steps: 4, released: false })
+      await kit.owner(owner)
+      await kit.drag(height + 60, height + roll(60), { ms: 30, steps: 2 })
+    },
+  ]
+  await steps[roll(steps.length)]?.()
+  if (roll(3) === 0) await kit.page.waitForTimeout(roll(350))
+}
+
+export const tests: BrowserTest[] = [
+  ...[1, 2, 3].map((seed) => ({
+    name: `layers opened, thrown, covered and closed in any order leave nothing behind (${seed})`,
+    async run(context: TestContext) {
+      const kit = await Kit.open(context, { width: seed % 2 ? 360 : 412 })
+      const roll = dice(seed * 7919)
+      for (let step = 0; step < 120; step += 1) await anyStep(kit, roll)
+      for (let tries = 0; tries < 20 && (await kit.layers()) + (await kit.menus()) > 0; tries += 1) {
+        await kit.page.keyboard.press('Escape')
+        await kit.page.waitForTimeout(400)
+      }
+      await kit.gone()
+      await kit.expectFree()
+    },
+  })),
+  {
+    name: 'a sheet that its owner hides under the finger leaves for good',
+    async run(context) {
+      const kit = await Kit.open(context)
+      await kit.owner('sheet-open')
+      await kit.resting()
+      await kit.drag(560, 600, { released: false })
+      await kit.owner('sheet-open')
+      await kit.touch('touchMove', 180, 590)
+      await kit.page.waitForTimeout(60)
+      await kit.touch('touchMove', 180, 580)
+      await kit.touch('touchEnd')
+      await kit.gone()
+      await kit.expectFree()
+    },
+  },
+  {
+    name: 'a sheet follows the finger, comes back from a short drag and goes with a throw',
+    async run(context) {
+      const kit = await Kit.open(context)
+      await kit.owner('sheet-open')
+      const rest = await kit.resting()
+      await kit.drag(650, 690, { released: false })
+      const caught = await kit.resting()
+      await kit.touch('touchMove', 180, 760)
+      assert.equal((await kit.resting()) - caught, 70, 'the card must move as far as the finger')
+      await kit.touch('touchMove', 180, 695)
+      await kit.resting()
+      await kit.touch('touchEnd')
+      assert.equal(await kit.resting(), rest, 'a card let go of near its place must go back')
+      await kit.drag(560, 640, { ms: 40, steps: 4 })
+      await kit.gone()
+    },
+  },
+  {
+    name: 'an owner that does not answer gets its sheet back',
+    async run(context) {
+      const kit = await Kit.open(context)
+      await kit.owner('sheet-stubborn')
+      const rest = await kit.resting()
+      await kit.drag(rest + 20, rest + 90, { ms: 40, steps: 4 })
+      await kit.page.waitForTimeout(300)
+      assert.equal(await kit.resting(), rest)
+    },
+  },
+  {
+    name: 'gestures and animations draw nothing anew in React',
+    async run(context) {
+      const kit = await Kit.open(context)
+      await kit.owner('sheet-open')
+      await kit.resting()
+      // The first frames belong to the press that the drag takes over.
+      await kit.drag(560, 590, { released: false })
+      const before = await kit.commits()
+      assert.ok(before > 0, 'nothing was counted')
+      for (let step = 0; step < 60; step += 1) await kit.touch('touchMove', 180, 590 + (step % 30))
+      assert.equal(await kit.commits(), before, 'a drag must not draw the app anew')
+      await kit.touch('touchMove', 180, 580)
+      await kit.touch('touchEnd')
+      await kit.resting()
+      const settled = await kit.commits()
+      assert.ok(settled - before <= 2, `springing back drew the app anew ${settled - before} times`)
+
+      await kit.page.keyboard.press('Escape')
+      await kit.gone()
+      const closed = await kit.commits()
+      assert.ok(closed - settled <= 6, `closing drew the app anew ${closed - settled} times`)
+    },
+  },
+  {
+    name: 'with reduced motion everything opens and closes, and nothing travels',
+    async run(context) {
+      const kit = await Kit.open(context, { reducedMotion: true })
+      for (const owner of ['sheet-open', 'panel-full', 'confirm-open', 'menu-component']) {
+        await kit.owner(owner)
+        await kit.page.locator('[role=dialog], [role=menu]').first().waitFor()
+        const places = new Set<number>()
+        for (let sample = 0; sample < 12; sample += 1) places.add(await kit.cardTop())
+        assert.ok(places.size <= 3, `${owner} travelled over ${[...places].join(', ')}`)
+        await kit.page.keyboard.press('Escape')
+        await kit.gone()
+      }
+      await kit.expectFree()
+    },
+  },
+  {
+    name: 'a toast raised inside a sheet can be read, and outlives the sheet',
+    async run(context) {
+      const kit = await Kit.open(context)
+      await kit.owner('sheet-open')
+      await kit.resting()
+      await kit.page.getByText(/Show a toast|نمایش پیام کوتاه/).tap()
+      const toast = kit.page.getByText(/A toast reads well|پیام روی برگه/)
+      await toast.waitFor()
+      const readable = () =>
+        toast.evaluate((text) => {
+          const { left, top, width, height } = text.getBoundingClientRect()
+          const seen = document.elementFromPoint(left + width / 2, top + height / 2)
+          return seen !== null && (text.contains(seen) || seen.contains(text))
+        })
+      await kit.page.waitForTimeout(250)
+      assert.ok(await readable(), 'the sheet covers the toast')
+      await kit.page.keyboard.press('Escape')
+      await kit.gone()
+      assert.ok(await readable(), 'the toast went with the sheet')
+    },
+  },
+]
