@@ -12,7 +12,6 @@ export interface MessageListInput {
   /** As the store holds them: oldest first, the pending ones last. */
   messages: Message[]
   myId: number | null | undefined
-  loadingOlder: boolean
 }
 
 /** What `useMessageList` gives: `MessageList` takes it whole, the screen reads the rest. */
@@ -29,8 +28,6 @@ export interface MessageListState {
   /** Rows from others that came while the newest end was out of view. */
   unseen: number
   toBottom: () => void
-  /** Rows may move with an animation now. */
-  animated: boolean
   /** False when the message is not loaded. */
   jumpTo: (messageId: number) => boolean
   /** When the row was jumped to, epoch ms, or 0. */

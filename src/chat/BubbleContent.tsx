@@ -1,0 +1,124 @@
+import { StyleSheet, View } from 'react-native'
+import { detectDirection } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import type { MediaItem } from '@/media/openMediaFrom'
+import type { Message } from '@/messaging/records'
+import { colors, fonts } from '@/ui/theme'
+import { AlbumGrid } from './AlbumGrid'
+import { albumCaptionRow, albumStatus } from './albumRules'
+import { BubbleMedia } from './BubbleMedia'
+import { BubbleMeta, metaWidth, sendStatus } from './BubbleMeta'
+import { BubbleQuote, ForwardedFrom } from './BubbleQuote'
+import { ChangeFade } from './ChangeFade'
+import { useTextSizes } from './chatSized'
+import { MessageText } from './MessageText'
+import { mediaCaption, serviceNoticeText } from './messageTextRules'
+
+export interface BubbleContentProps {
+  m: Message
+  isOwn: boolean
+  replied?: Message | null
+  contentIsCaption?: boolean
+  service?: boolean
+  onOpenMedia?: (item: MediaItem) => void
+  onJumpTo?: (messageId: number) => void
+  /** The copy that the actions menu lifts: nothing in it answers. */
+  clone?: boolean
+  album?: Message[]
+  withAvatar?: boolean
+  myId?: number | null
+}
+
+type Words = Pick<BubbleContentProps, 'm' | 'contentIsCaption' | 'service'> & { tiles: Message[] | null }
+
+function wordsOf({ m, tiles, contentIsCaption = false, service = false }: Words) {
+  if (m.isDeleted) return { text: `🗑 ${t('chat.deleted')}`, meta: null }
+  const caption = tiles && albumCaptionRow(tiles)
+  if (tiles) return { text: caption?.content ?? '', meta: caption?.meta }
+  if (m.type !== 'text') return { text: mediaCaption(m, contentIsCaption), meta: m.meta }
+  return service ? { text: serviceNoticeText(m.content), meta: null } : { text: m.content, meta: m.meta }
+}
+
+/** What stands inside a bubble. */
+export function BubbleContent(props: BubbleContentProps) {
+  const { m, isOwn, replied, album, clone = false, withAvatar = false, myId, onOpenMedia, onJumpTo } = props
+  const sizes = useTextSizes()
+  const live = !clone
+  const tiles = album && album.length > 1 && !m.isDeleted ? album : null
+  const { text, meta } = wordsOf({ ...props, tiles })
+  const hasMedia = !m.isDeleted && (tiles !== null || (m.type !== 'text' && !!m.fileUrl))
+  const isPicture = hasMedia && (tiles !== null || m.type === 'image' || m.type === 'video')
+  const isEdited = m.isEdited && !m.isDeleted
+  const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
+
+  return (
+    <View style={isPicture && styles.framed}>
+      {!m.isDeleted && m.forwardedFromName && (
+        <View style={styles.above}>
+          <ForwardedFrom name={m.forwardedFromName} isOwn={isOwn} sizes={sizes} />
+        </View>
+      )}
+      {replied && (
+        <View style={styles.quote}>
+          <BubbleQuote replied={replied} isOwn={isOwn} sizes={sizes} onJumpTo={live ? onJumpTo : undefined} />
+        </View>
+      )}
+      {hasMedia && (
+        <View style={isPicture ? styles.picture : styles.file}>
+          {tiles ? (
+            <AlbumGrid album={tiles} withAvatar={withAvatar} live={live} onOpenMedia={onOpenMedia} />
+          ) : (
+            <BubbleMedia m={m} isOwn={isOwn} sizes={sizes} live={live} onOpenMedia={onOpenMedia} />
+          )}
+        </View>
+      )}
+      {text !== '' && (
+        <ChangeFade id={text}>
+          <View style={styles.text}>
+            <MessageText
+              text={text}
+              meta={meta}
+              isOwn={isOwn}
+              myId={myId}
+              live={live}
+              endRoom={metaWidth(isEdited, isOwn, sizes) + TEXT_GAP}
+              style={[
+                styles.words,
+                sizes.text,
+                { color: isOwn ? colors.bubbleMineText : colors.textPrimary },
+                ...(m.isDeleted ? [styles.deleted, sizes.deleted] : []),
+              ]}
+            />
+          </View>
+        </ChangeFade>
+      )}
+      <View
+        style={[styles.meta, detectDirection(text, 'ltr') === 'rtl' ? styles.metaLeft : styles.metaRight]}
+      >
+        <BubbleMeta
+          createdAt={m.createdAt}
+          isEdited={isEdited}
+          status={status}
+          sizes={sizes}
+          onPicture={isPicture && text === ''}
+        />
+      </View>
+    </View>
+  )
+}
+
+const TEXT_GAP = 8
+
+const styles = StyleSheet.create({
+  framed: { alignSelf: 'flex-start' },
+  above: { paddingTop: 6, paddingHorizontal: 12 },
+  quote: { paddingTop: 6, paddingHorizontal: 8 },
+  picture: { margin: 3 },
+  file: { paddingTop: 8, paddingBottom: 20, paddingHorizontal: 10 },
+  text: { paddingVertical: 6, paddingHorizontal: 12 },
+  words: { fontFamily: fonts.regular },
+  deleted: { opacity: 0.6 },
+  meta: { position: 'absolute', bottom: 6 },
+  metaLeft: { left: 12 },
+  metaRight: { right: 12 },
+})

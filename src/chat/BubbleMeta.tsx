@@ -1,0 +1,81 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { formatClock } from '@/i18n/format'
+import { isFa } from '@/i18n/langState'
+import { t } from '@/i18n/text'
+import type { Message } from '@/messaging/records'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts, washes, whiteA } from '@/ui/theme'
+import { ChangePop } from './ChangeFade'
+import type { TextSizes } from './chatSized'
+
+export type SendStatus = 'failed' | 'sending' | 'seen' | 'sent'
+
+export function sendStatus({ failed, sending, isSeen }: Pick<Message, 'failed' | 'sending' | 'isSeen'>) {
+  if (failed) return 'failed'
+  if (sending) return 'sending'
+  return isSeen ? 'seen' : 'sent'
+}
+
+const metaColor = (isOwn: boolean) => (isOwn ? whiteA(0.45) : colors.textMuted)
+
+/** The widest time and "edited" in the app's font, in shares of their text size. */
+const TIME_EM = 2.56
+const EDITED_EM = { fa: 4.68, en: 2.76 }
+const GAP = 4
+const MARK = 14
+
+/** Room that the line takes, for a text that leaves it free at its end. */
+export function metaWidth(isEdited: boolean, isOwn: boolean, sizes: TextSizes): number {
+  const edited = isEdited ? EDITED_EM[isFa() ? 'fa' : 'en'] * sizes.edited.fontSize + GAP : 0
+  return Math.ceil(edited + TIME_EM * sizes.small.fontSize + (isOwn ? GAP + MARK : 0))
+}
+
+function StatusMark({ status, color }: { status: SendStatus; color: string }) {
+  switch (status) {
+    case 'failed':
+      return <Icon name="alert" size={12} color={colors.danger} />
+    case 'sending':
+      return <Icon name="clock" size={11} color={color} />
+    case 'seen':
+      return <Icon name="double-check" size={MARK} color={colors.accent} />
+    case 'sent':
+      return <Icon name="check" size={MARK} color={color} />
+  }
+}
+
+interface BubbleMetaProps {
+  createdAt: string
+  isEdited: boolean
+  /** Own messages tell how far they have come. */
+  status: SendStatus | null
+  sizes: TextSizes
+  /** Stands on a picture. */
+  onPicture?: boolean
+}
+
+/** Time, "edited" and how far an own message has come. */
+export function BubbleMeta({ createdAt, isEdited, status, sizes, onPicture = false }: BubbleMetaProps) {
+  const color = onPicture ? colors.textHeading : metaColor(status !== null)
+  return (
+    <View style={[styles.line, onPicture && styles.onPicture]}>
+      {isEdited && <Text style={[styles.text, sizes.edited, { color }]}>{t('chat.edited')}</Text>}
+      <Text style={[styles.text, sizes.small, { color }]}>{formatClock(createdAt)}</Text>
+      {status && (
+        <ChangePop id={status}>
+          <StatusMark status={status} color={color} />
+        </ChangePop>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: GAP },
+  text: { fontFamily: fonts.regular },
+  onPicture: {
+    height: 18,
+    paddingHorizontal: 7,
+    borderRadius: 9,
+    backgroundColor: washes.onPicture,
+  },
+})

@@ -1,0 +1,64 @@
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { popIn, swapIn } from '@/ui/chatAnim'
+import { entering } from '@/ui/layoutMotion'
+import { duration, easing } from '@/ui/motion'
+
+const FADE_OUT = { duration: duration.fast, easing: easing.accel }
+const fadeAway = entering({ opacity: { from: 1, to: 0, run: FADE_OUT } })
+
+interface ChangeProps {
+  /** Names what the children say. */
+  id: string
+  children: ReactNode
+}
+
+/**
+ * Fades from one content to the next. Until its first change it draws the children alone: long lists are
+ * full of parts that never change.
+ */
+export function ChangeFade({ id, children }: ChangeProps) {
+  const last = useRef(children)
+  const [shown, setShown] = useState({ id, changed: false, leaving: null as ReactNode })
+  if (shown.id !== id) setShown({ id, changed: true, leaving: last.current })
+
+  useLayoutEffect(() => {
+    last.current = children
+  })
+  useEffect(() => {
+    if (!shown.leaving) return
+    const timer = setTimeout(() => setShown((now) => ({ ...now, leaving: null })), FADE_OUT.duration)
+    return () => clearTimeout(timer)
+  }, [shown.leaving])
+
+  if (!shown.changed) return children
+  return (
+    <View>
+      {shown.leaving && (
+        <Animated.View key={`${id}-before`} entering={fadeAway} style={styles.leaving} aria-hidden>
+          {shown.leaving}
+        </Animated.View>
+      )}
+      <Animated.View key={id} entering={swapIn}>
+        {children}
+      </Animated.View>
+    </View>
+  )
+}
+
+/** Pops every content in but the first. */
+export function ChangePop({ id, children }: ChangeProps) {
+  const [first, setFirst] = useState<string | null>(id)
+  if (first !== null && first !== id) setFirst(null)
+  if (first !== null) return children
+  return (
+    <Animated.View key={id} entering={popIn}>
+      {children}
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  leaving: { ...StyleSheet.absoluteFill, opacity: 0, pointerEvents: 'none' },
+})

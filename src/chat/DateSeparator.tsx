@@ -1,0 +1,24 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+
+/** The pill over the first message of a day. */
+export function DateSeparator({ label }: { label: string }) {
+  return (
+    <View style={styles.pill}>
+      <Text style={[styles.text, dirStyle(langDir())]}>{label}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    alignSelf: 'center',
+    marginVertical: 10,
+    paddingVertical: 4,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    backgroundColor: colors.bgSecondary,
+  },
+  text: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 11.5 },
+})

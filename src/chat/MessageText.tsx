@@ -1,0 +1,96 @@
+import { Fragment, type ReactNode } from 'react'
+import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
+import { absoluteUrl } from '@/core/serverAddress'
+import type { MessageMeta } from '@/core/protocol'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { mentionSegments } from '@/messaging/mentionRules'
+import { serverEmojiPath } from '@/messaging/reactionRules'
+import { Picture } from '@/platform/Picture'
+import { colors, whiteA } from '@/ui/theme'
+import { MentionPill } from './MentionPill'
+import { bigEmojiCount, emojisOf, type EmojiSegment, splitEmojis } from './messageTextRules'
+import { openLink } from './openLink'
+
+const LINK = /(https?:\/\/\S+)/
+const EMOJI_SIZE = 20
+const BIG_EMOJI_SIZES = [48, 40, 34]
+
+interface MessageTextProps {
+  text: string
+  meta?: MessageMeta | null
+  isOwn: boolean
+  myId?: number | null
+  /** Links and mentions answer a tap. */
+  live: boolean
+  style: StyleProp<TextStyle>
+  /** Left free behind the last word, in px. */
+  endRoom?: number
+}
+
+interface PieceProps extends Pick<MessageTextProps, 'isOwn' | 'live'> {
+  segments: EmojiSegment[]
+  emojiSize: number
+}
+
+function EmojiImage({ id, name, size }: { id: string; name: string; size: number }) {
+  const uri = absoluteUrl(serverEmojiPath(id))
+  return (
+    <View style={{ width: size, height: size }} accessible role="img" accessibilityLabel={`:${name}:`}>
+      {uri && <Picture uri={uri} fit="contain" />}
+    </View>
+  )
+}
+
+/** Text without mentions, as parts of the line that it stands in. */
+function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
+  return segments.map((segment, at) => {
+    if (segment.kind === 'emoji') {
+      return <EmojiImage key={at} id={segment.id} name={segment.name} size={emojiSize} />
+    }
+    const parts = segment.text.split(LINK)
+    if (parts.length === 1) return segment.text
+    return parts.map((part, index) =>
+      index % 2 ? (
+        <Text
+          key={`${at}.${index}`}
+          style={isOwn ? styles.ownLink : styles.link}
+          onPress={live ? () => openLink(part) : undefined}
+          accessibilityRole="link"
+        >
+          {part}
+        </Text>
+      ) : (
+        part
+      ),
+    )
+  })
+}
+
+/** The words of a message, with its mentions, links and server emoji flowing in the line. */
+export function MessageText({ text, meta, isOwn, myId, live, style, endRoom = 0 }: MessageTextProps) {
+  const emojis = emojisOf(meta)
+  const whole = splitEmojis(text, emojis)
+  const emojiSize = BIG_EMOJI_SIZES[bigEmojiCount(whole) - 1] ?? EMOJI_SIZE
+  const mentions = meta?.mentions ? mentionSegments(text, meta) : []
+  const props = { emojiSize, isOwn, live }
+
+  return (
+    <Text style={[style, dirStyle(detectDirection(text, 'ltr'))]}>
+      {mentions.some((segment) => segment.mention)
+        ? mentions.map(({ text: raw, mention }, at) =>
+            mention ? (
+              <MentionPill key={at} mention={mention} raw={raw} isOwn={isOwn} myId={myId} live={live} />
+            ) : (
+              <Fragment key={at}>{piece({ ...props, segments: splitEmojis(raw, emojis) })}</Fragment>
+            ),
+          )
+        : piece({ ...props, segments: whole })}
+      {endRoom > 0 && <View style={{ width: endRoom, height: 1 }} />}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  link: { color: colors.accent, textDecorationLine: 'underline' },
+  ownLink: { color: whiteA(0.9), textDecorationLine: 'underline' },
+})

@@ -1,0 +1,72 @@
+import { useState } from 'react'
+import { StyleSheet, type StyleProp, Text, type TextStyle, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { localDigits } from '@/i18n/text'
+import { entering, exiting } from '@/ui/layoutMotion'
+import { duration, easing } from '@/ui/motion'
+import { rollDirection } from './chatMotionRules'
+
+const IN = { duration: 180, easing: easing.outQuint }
+const OUT = { duration: duration.fast, easing: easing.outQuint }
+
+function makeRoll(travel: number) {
+  return {
+    in: entering({ opacity: { from: 0, to: 1, run: IN }, y: { from: travel, to: 0, run: IN } }),
+    out: exiting({ opacity: { from: 1, to: 0, run: OUT }, y: { from: 0, to: -travel, run: OUT } }),
+  }
+}
+
+/** By how far a character travels; downwards when below 0. */
+const rolls = new Map<number, ReturnType<typeof makeRoll>>()
+
+function rollOf(travel: number) {
+  const held = rolls.get(travel) ?? makeRoll(travel)
+  rolls.set(travel, held)
+  return held
+}
+
+interface RollingNumberProps {
+  value: number
+  style?: StyleProp<TextStyle>
+  lineHeight?: number
+  /** Does not grow with the system's text size. */
+  fixed?: boolean
+  format?: (value: number) => string
+}
+
+/** A number whose changed digits roll up when it grows and down when it shrinks. */
+export function RollingNumber({
+  value,
+  style,
+  lineHeight = 18,
+  fixed = false,
+  format = localDigits,
+}: RollingNumberProps) {
+  const [last, setLast] = useState({ value, direction: 1, moved: false })
+  if (last.value !== value) {
+    setLast({ value, direction: rollDirection(last.value, value) || 1, moved: true })
+  }
+  const roll = rollOf(last.direction * Math.round(lineHeight * 0.6))
+  const characters = format(value).split('')
+  return (
+    <View style={styles.row}>
+      {characters.map((character, at) => (
+        // Counted from the right, so that a digit keeps its place when the number gets longer.
+        <Animated.View
+          key={`${characters.length - at}:${character}`}
+          entering={last.moved ? roll.in : undefined}
+          exiting={roll.out}
+        >
+          <Text allowFontScaling={!fixed} maxFontSizeMultiplier={1.2} style={[style, { lineHeight }]}>
+            {character}
+          </Text>
+        </Animated.View>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // Digits run left to right in every language.
+  row: { flexDirection: 'row', direction: 'ltr' },
+})

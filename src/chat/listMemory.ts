@@ -1,0 +1,57 @@
+import type { Message } from '@/messaging/records'
+import {
+  createFreshTracker,
+  createMessageKeyer,
+  dropPendingTwins,
+  isPendingRow,
+  type MessageKeyer,
+} from './messageKeys'
+
+/** The rows of one list of messages, and what came with it. */
+export interface ListStep {
+  /** Newest first. */
+  data: Message[]
+  /** Newest first; none before the list has settled. */
+  fresh: Message[]
+  removed: number
+  /** New rows that the user sent, and those of others; system rows are neither. */
+  own: number
+  incoming: number
+}
+
+export interface ListMemory {
+  keyer: MessageKeyer
+  /** From then on new rows are news; before, they belong to the opening of the list. */
+  settled: boolean
+  step(messages: Message[], myId: number | null | undefined): ListStep
+}
+
+/** What a list remembers from one state of its messages to the next. */
+export function createListMemory(): ListMemory {
+  const keyer = createMessageKeyer()
+  const tracker = createFreshTracker()
+  // A list may be drawn more than once: it must move the memory on only the first time.
+  const steps = new WeakMap<Message[], ListStep>()
+
+  const memory: ListMemory = {
+    keyer,
+    settled: false,
+    step(messages, myId) {
+      const held = steps.get(messages)
+      if (held) return held
+      const data = dropPendingTwins(messages, keyer.has).toReversed()
+      keyer.update(data)
+      const keys = data.map(keyer.keyOf)
+      const pending = new Set(data.filter(isPendingRow).map(keyer.keyOf))
+      const { fresh, removed } = tracker.update(keys, (key) => pending.has(key))
+      const freshKeys = new Set(memory.settled ? fresh : [])
+      const rows = freshKeys.size ? data.filter((row) => freshKeys.has(keyer.keyOf(row))) : []
+      const written = rows.filter((row) => row.type !== 'system')
+      const own = written.filter((row) => row.senderId === myId).length
+      const step = { data, fresh: rows, removed, own, incoming: written.length - own }
+      steps.set(messages, step)
+      return step
+    },
+  }
+  return memory
+}

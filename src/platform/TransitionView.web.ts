@@ -1,0 +1,4 @@
+import { View } from 'react-native'
+
+/** Browsers run such changes by themselves. */
+export const TransitionView = View
