@@ -5,6 +5,7 @@ import type { ForegroundState } from '@/platform/types'
 import type { ChatState, ChatStore } from './chatState'
 import { asRead } from './chatRowRules'
 import { newestId, placeConversation } from './messageListRules'
+import { withEntry } from './recordById'
 import type { Conversation, Message } from './records'
 
 const LIST_REFRESH_MS = 400
@@ -50,6 +51,10 @@ export interface ChatCore {
   openCounts: Map<number, number>
   /** By conversation: the newest message of others that was reported as seen. */
   seenMarks: Map<number, number>
+  /** By conversation: up to this message others have read. */
+  readByOthers: Map<number, number>
+  /** The message as seen when others were told to have read so far: that news may come before it. */
+  asSeen: (message: Message) => Message
   /** Messages as they were before an edit that the service has not answered yet. */
   editedFrom: Map<number, Message>
   /** Conversation lists under way, each with the changes that it may not know of. */
@@ -77,6 +82,7 @@ export function createChatCore(
   setState: (patch: Partial<ChatState>) => void,
 ): ChatCore {
   const listJournals = new Set<RowsChange[]>()
+  const readByOthers = new Map<number, number>()
 
   /** A patch that changes nothing wakes no observer. */
   function set(patch: Partial<ChatState>): void {
@@ -120,6 +126,12 @@ export function createChatCore(
     catchUpFrom: new Map(),
     openCounts: new Map(),
     seenMarks: new Map(),
+    readByOthers,
+    asSeen(message) {
+      const { id, conversationId = 0, senderId, isSeen } = message
+      const isNews = !isSeen && senderId === get().user?.id && id <= (readByOthers.get(conversationId) ?? 0)
+      return isNews ? { ...message, isSeen: true } : message
+    },
     editedFrom: new Map(),
     listJournals,
     changedRows,
@@ -144,15 +156,4 @@ export function withRow(
   const row = rows[index]
   const next = row && change(row)
   return !next || next === row ? rows : placeConversation(rows, index, next)
-}
-
-type Entries<Value> = Record<number, Value>
-
-export const withEntry = <Value>(entries: Entries<Value>, id: number, value: Value): Entries<Value> =>
-  entries[id] === value ? entries : { ...entries, [id]: value }
-
-export function withoutEntry<Value>(entries: Entries<Value>, id: number): Entries<Value> {
-  if (!(id in entries)) return entries
-  const { [id]: _, ...rest } = entries
-  return rest
 }

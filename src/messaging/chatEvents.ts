@@ -1,6 +1,6 @@
 import type { ServerToClientEvents } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
-import { ignore, rowOf, withEntry, withoutEntry, type ChatCore } from './chatCore'
+import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readMessage, readReactions } from './chatRecords'
 import { previewOf, rowWithMessage } from './chatRowRules'
@@ -18,6 +18,7 @@ import {
   quoteAfterClear,
   withLastSeen,
 } from './messageListRules'
+import { withEntry, withoutEntry } from './recordById'
 import type { Conversation, Message } from './records'
 import { playedEventApplies, playedMarks } from './voiceWave'
 
@@ -91,7 +92,10 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       mentionsMe: mentionsMe(message.meta, user?.id),
     }
     set({
-      messages: core.messagesWith(id, mergeMessages(list, [quoteAfterClear(message, cleared[id])])),
+      messages: core.messagesWith(
+        id,
+        mergeMessages(list, [core.asSeen(quoteAfterClear(message, cleared[id]))]),
+      ),
       conversations: core.changedRow(id, (row) => rowWithMessage(row, arrival)),
       typing: withoutTyper(typing, id, message.senderId),
     })
@@ -150,9 +154,15 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
 
   function messageSeen({ conversationId: id, messageId, userId }: Payload<'message:seen'>): void {
     const { user, messages } = get()
+    if (userId === user?.id) {
+      core.markRead(id)
+      return
+    }
+    const before = core.readByOthers.get(id) ?? 0
+    if (messageId <= before) return
+    core.readByOthers.set(id, messageId)
     const list = messages[id]
-    if (userId === user?.id) core.markRead(id)
-    else if (list) set({ messages: core.messagesWith(id, seenUpTo(list, messageId, user?.id)) })
+    if (list) set({ messages: core.messagesWith(id, seenSince(list, before, core.asSeen)) })
   }
 
   function messagePlayed(event: Payload<'message:played'>): void {
@@ -273,11 +283,10 @@ function withoutDeleted(message: Message, deletedId: number): Message {
   return { ...message, replyPreview: { ...quote, isDeleted: true, content: '' } }
 }
 
-/** From the end back to what was seen before: a read mark covers all that is older. */
-function seenUpTo(list: Message[], messageId: number, myId: number | undefined): Message[] {
-  return mapChanged(list, (message) =>
-    message.id > 0 && message.id <= messageId && message.senderId === myId && !message.isSeen
-      ? { ...message, isSeen: true }
-      : message,
-  )
+/** Messages up to `before` have been looked at already; a long history is not searched again. */
+function seenSince(list: Message[], before: number, asSeen: (message: Message) => Message): Message[] {
+  const start = list.findLastIndex((message) => message.id > 0 && message.id <= before) + 1
+  const since = list.slice(start)
+  const next = mapChanged(since, (message) => (message.id > 0 ? asSeen(message) : message))
+  return next === since ? list : [...list.slice(0, start), ...next]
 }

@@ -1,5 +1,5 @@
 import { sessionGuard } from '@/core/sessionGuard'
-import { ignore, isPassing, RETRY_MS, withEntry, withoutEntry, type ChatCore } from './chatCore'
+import { ignore, isPassing, RETRY_MS, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readPage } from './chatRecords'
 import type { ChatSending } from './chatSending'
@@ -12,6 +12,7 @@ import {
   newestId,
   oldestId,
 } from './messageListRules'
+import { withEntry, withoutEntry } from './recordById'
 import type { Message } from './records'
 
 const PAGE = 50
@@ -57,7 +58,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const peek = !core.isReading(id)
     const fetched = readPage(await env.api.messagesPage(id, { ...query, peek }), id)
     if (!isSame() || get().gone[id]) return null
-    const page = dropCleared(fetched, get().cleared[id])
+    const page = dropCleared(fetched, get().cleared[id]).map(core.asSeen)
     sending.forgetArrived(page)
     if (!peek) noteSeen(id, page)
     return { page, fetched }
@@ -254,6 +255,8 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
       loaded.clear()
       catchUpFrom.clear()
       seenMarks.clear()
+      core.readByOthers.clear()
+      core.editedFrom.clear()
     },
   }
 }

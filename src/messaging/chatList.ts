@@ -2,16 +2,7 @@ import { ApiError } from '@/core/apiError'
 import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
-import {
-  ignore,
-  isPassing,
-  RETRY_MS,
-  rowOf,
-  withEntry,
-  withoutEntry,
-  withRow,
-  type ChatCore,
-} from './chatCore'
+import { ignore, isPassing, RETRY_MS, rowOf, withRow, type ChatCore } from './chatCore'
 import { readConversations } from './chatRecords'
 import type { ChatSending } from './chatSending'
 import { keepSame } from './keepSame'
@@ -23,6 +14,7 @@ import {
   withLastSeen,
   withoutGoneSince,
 } from './messageListRules'
+import { withEntry, withoutEntry } from './recordById'
 import type { GoneReason } from './records'
 
 export type ChatList = ReturnType<typeof createChatList>
@@ -121,6 +113,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     core.loaded.delete(id)
     core.catchUpFrom.delete(id)
     core.seenMarks.delete(id)
+    core.readByOthers.delete(id)
     sending.dropConversation(id)
     set({
       messages: withoutEntry(state.messages, id),

@@ -53,6 +53,14 @@ describe('a send', () => {
     expect(contents(t)).toEqual(['mine', 'theirs'])
   })
 
+  it('read before its answer came shows as read', async () => {
+    const t = await online()
+    t.chat().sendText(1, 'hello')
+    await t.event('message:seen', { conversationId: 1, messageId: 10, userId: 2 })
+    t.sends()[0]!.answer(null, { ok: true, message: t.stored(t.sends()[0]!, 10) })
+    expect(t.list(1)).toMatchObject([{ id: 10, isSeen: true }])
+  })
+
   it('goes out again under the same ids when no answer came', async () => {
     const t = await online()
     t.chat().sendText(1, 'hello')

@@ -119,7 +119,7 @@ export function createSending(core: ChatCore) {
     set({
       messages: core.messagesWith(
         id,
-        confirmSent(list ?? [], bubbleId, quoteAfterClear(message, mark), sentId),
+        confirmSent(list ?? [], bubbleId, core.asSeen(quoteAfterClear(message, mark)), sentId),
       ),
       conversations: core.changedRow(id, (row) => {
         const isNewer = !row.lastMessageTime || message.createdAt >= row.lastMessageTime

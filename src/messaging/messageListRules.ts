@@ -58,12 +58,19 @@ export function oldestId(list: Messages | undefined): number {
 function inOrder(messages: Messages): Message[] {
   const confirmed = messages.filter((message) => !isPendingMessage(message))
   if (confirmed.every((message, i) => i === 0 || (confirmed[i - 1]?.id ?? 0) < message.id)) return confirmed
-  const byId = new Map(confirmed.map((message) => [message.id, message]))
+  return interleaved([], confirmed)
+}
+
+function interleaved(held: Messages, arriving: Messages): Message[] {
+  if (held.length === 0 && arriving.length === 1) return arriving
+  const byId = new Map(held.map((message) => [message.id, message]))
+  for (const message of arriving) byId.set(message.id, renewed(byId.get(message.id), message))
   return [...byId.values()].sort((a, b) => a.id - b.id)
 }
 
 /** The newer copy, unless it says the same. It never loses a client id. */
-function renewed(held: Message, message: Message): Message {
+function renewed(held: Message | undefined, message: Message): Message {
+  if (!held) return message
   return keepSame(
     held,
     held.clientId && !message.clientId ? { ...message, clientId: held.clientId } : message,
@@ -72,7 +79,7 @@ function renewed(held: Message, message: Message): Message {
 
 /**
  * Brings `incoming` into the list: by id the newer copy wins, and a bubble goes once its message is here.
- * Held messages below `dropBelow` are given up. A single new message costs no more than copying the list.
+ * Held messages below `dropBelow` are given up. A new message costs no more than copying the list once.
  */
 export function mergeMessages(
   current: Messages,
@@ -80,31 +87,25 @@ export function mergeMessages(
   { dropBelow = 0 }: { dropBelow?: number } = {},
 ): Message[] {
   const arriving = inOrder(incoming)
-  const count = confirmedCount(current)
-  const from = dropBelow ? placeOf(current, dropBelow, count) : 0
-  if (arriving.length === 0 && from === 0) return current
+  const start = dropBelow ? placeOf(current, dropBelow, confirmedCount(current)) : 0
+  const held = withoutArrived(start > 0 ? current.slice(start) : current, arriving)
+  const first = arriving[0]
+  const last = arriving[arriving.length - 1]
+  if (!first || !last) return held
 
-  let at = Math.max(from, placeOf(current, arriving[0]?.id ?? Infinity, count))
-
-  const merged = current.slice(from, at)
-  for (const message of arriving) {
-    for (let held = current[at]; at < count && held && held.id < message.id; held = current[at]) {
-      merged.push(held)
-      at += 1
-    }
-    const held = at < count ? current[at] : undefined
-    if (held?.id === message.id) at += 1
-    merged.push(held?.id === message.id ? renewed(held, message) : message)
-  }
-  for (; at < current.length; at += 1) {
-    const rest = current[at]
-    if (rest && (at < count || !hasArrived(rest, arriving))) merged.push(rest)
-  }
-  return merged
+  const count = confirmedCount(held)
+  const from = placeOf(held, first.id, count)
+  const to = placeOf(held, last.id + 1, count)
+  return held.toSpliced(from, to - from, ...interleaved(held.slice(from, to), arriving))
 }
 
-const hasArrived = (bubble: Message, arriving: Messages) =>
-  bubble.clientId !== undefined && arriving.some((message) => message.clientId === bubble.clientId)
+function withoutArrived(list: Messages, arriving: Messages): Messages {
+  const count = confirmedCount(list)
+  if (count === list.length) return list
+  const arrived = new Set(arriving.map((message) => message.clientId))
+  const waiting = list.slice(count).filter(({ clientId }) => !clientId || !arrived.has(clientId))
+  return waiting.length === list.length - count ? list : [...list.slice(0, count), ...waiting]
+}
 
 /**
  * Joins the newest page to what is held. When a full page is newer than all of it, messages between may
