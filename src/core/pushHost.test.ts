@@ -102,6 +102,9 @@ async function run(...ids: number[]) {
   return { host, pushBeforeSignOut, launch, signIn }
 }
 
+// The first load is slow; no test should pay for it.
+await import('./pushHost')
+
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 it('registers every held account, each with its own token', async () => {
