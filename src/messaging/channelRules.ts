@@ -78,11 +78,7 @@ export function serverOfChannel(details: Details, channelId: number): number | n
 }
 
 export function newestRealId(messages: Message[] | undefined): number {
-  let newest = 0
-  for (const message of messages ?? []) {
-    if (message.id > newest && !message.sending && !message.failed) newest = message.id
-  }
-  return newest
+  return messages?.findLast(({ id, sending, failed }) => id > 0 && !sending && !failed)?.id ?? 0
 }
 
 /** What the socket told about a channel while its latest page was on the way. */

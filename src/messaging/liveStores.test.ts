@@ -11,6 +11,7 @@ import { useChat } from './chatStore'
 import { useContacts } from './contactsStore'
 import { usePinRev } from './pins'
 import type { Message } from './records'
+import { numbersFrom } from './testRecords'
 
 // The stores beside the chats, against the real local service.
 
@@ -115,26 +116,38 @@ test('what is written elsewhere counts until it is read', async () => {
   await vi.waitFor(compare, { timeout: 5000, interval: 200 })
 })
 
-test('every message arrives once, however often the connection breaks', async () => {
+test('every message stands once on both sides, whatever the connection does', async () => {
+  const seed = Number(process.env.SEED ?? Date.now() % 1e6)
+  const random = numbersFrom(seed)
+  const troubles = [
+    () => service.control.cutSockets({ user: 'sara' }),
+    () => service.control.addFault({ on: 'channel:message', what: 'drop', times: 1 }),
+    () => service.control.addFault({ on: 'channel:message', what: 'repeat', times: 1 }),
+    () => service.control.addFault({ on: 'channel:message:sent', what: 'drop', times: 1 }),
+    () => service.control.addFault({ on: 'channel:message:new', what: 'drop', times: 1 }),
+    () => new Promise((resolve) => setTimeout(resolve, random() * 60)),
+    () => {},
+  ]
   await open()
-  const expected: string[] = []
-  for (let round = 0; round < 12; round += 1) {
+  const sent: string[] = []
+  for (let round = 0; round < 20; round += 1) {
+    await troubles[Math.floor(random() * troubles.length)]?.()
     channels().send(channelId, { content: `sara ${round}` })
-    expected.push(`sara ${round}`)
-    if (round % 3 === 1) service.control.cutSockets({ user: 'sara' })
-    if (round % 4 === 2) await online()
-    await write(`omid ${round}`)
-    expected.push(`omid ${round}`)
+    // The trouble may have struck this acknowledgement.
+    await write(`omid ${round}`).catch(() => null)
+    sent.push(`sara ${round}`, `omid ${round}`)
   }
-  await online()
-  await eventually(() => expect(list().filter(({ id }) => id < 0)).toEqual([]))
-  await eventually(() => expect([...texts().slice(-24)].sort()).toEqual([...expected].sort()))
+  service.control.liftFaults()
+  await eventually(() => {
+    expect(
+      list().every(({ id }) => id > 0),
+      `seed ${seed}`,
+    ).toBe(true)
+    expect(texts().slice(-sent.length).sort(), `seed ${seed}`).toEqual([...sent].sort())
+  })
   const stored = await api.channelMessages(channelId)
-  expect(
-    list()
-      .map(({ id }) => id)
-      .slice(-50),
-  ).toEqual(stored.map(({ id }) => id))
+  const held = list().slice(-stored.length)
+  expect(held.map(({ id }) => id)).toEqual(stored.map(({ id }) => id))
 })
 
 test('older pages join without a hole', async () => {
