@@ -1,3 +1,6 @@
 import '@/core/startApp'
 
 export { RootLayout as default } from '@/core/RootLayout'
+
+/** A screen opened by its address alone still has the home screen behind it. */
+export const unstable_settings = { anchor: 'index' }
