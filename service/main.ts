@@ -1,11 +1,21 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
 import { PASSWORD } from './seed/people'
 import { startService } from './startService'
 
 async function main(): Promise<void> {
-  const { url, close } = await startService({ port: Number(process.env.PORT ?? 4600) })
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => void close().then(() => process.exit(0)))
+  const port = Number(process.env.PORT ?? 4600)
+  const { url, sessions, close } = await startService({ port })
+  // The world begins anew at each start, but nobody should have to sign in again for it.
+  const kept = path.join(tmpdir(), `tavik-sessions-${port}.json`)
+  if (existsSync(kept)) sessions.restore(readFileSync(kept, 'utf8'))
+  const end = () => {
+    writeFileSync(kept, sessions.save(), { mode: 0o600 })
+    void close().then(() => process.exit(0))
   }
+  process.once('SIGINT', end)
+  process.once('SIGTERM', end)
   console.log(`Tavik service on ${url}
 
 Password of every account: ${PASSWORD}

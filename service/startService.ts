@@ -50,6 +50,7 @@ export interface StartOptions {
 export interface RunningService {
   url: string
   control: Control
+  sessions: Sessions
   close: () => Promise<void>
 }
 
@@ -108,6 +109,7 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
   return {
     url: `http://127.0.0.1:${ownPort}`,
     control,
+    sessions: service.sessions,
     close: async () => {
       // A connection that a test froze would never end by itself.
       for (const socket of io.of('/').sockets.values()) socket.conn.request.socket.destroy()

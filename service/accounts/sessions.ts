@@ -79,6 +79,17 @@ export class Sessions {
     this.open.clear()
   }
 
+  save(): string {
+    return JSON.stringify([...this.open.values()])
+  }
+
+  restore(saved: string): void {
+    for (const session of JSON.parse(saved) as Session[]) {
+      this.open.set(session.id, session)
+      this.lastId = Math.max(this.lastId, session.id)
+    }
+  }
+
   private giveToken(session: Session, account: Account): void {
     const { tokenAgeMs } = this.options()
     session.issuedAt = this.clock.now() - (tokenAgeMs ?? 0)
