@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from './api'
 
 const send = vi.hoisted(() => vi.fn())
-vi.mock('./restClient', () => ({ send }))
+vi.mock('./restClient', () => ({ sendOp: send }))
 
 beforeEach(() => send.mockReset().mockResolvedValue({}))
 

@@ -14,7 +14,7 @@ import type {
   ServerMember,
   ServerOverview,
 } from './protocol'
-import { send } from './restClient'
+import { sendOp } from './restClient'
 import { clip, encodePart } from './textCut'
 
 const QUERY_LENGTH = 60
@@ -79,7 +79,7 @@ export const channelsApi = {
   deleteSection: (serverId: number, sectionId: number) =>
     done('DELETE', `/servers/${serverId}/sections/${sectionId}`),
   channelPins: async (channelId: number) => {
-    const reply = await send('GET', `/channels/${channelId}/pins`)
+    const reply = await sendOp('GET', `/channels/${channelId}/pins`)
     return Array.isArray(reply) ? (reply as Message[]).map(withReactionCounts) : []
   },
   channelPin: (channelId: number, messageId: number, on: boolean) =>

@@ -5,7 +5,7 @@ import {
   getAuthToken,
   meWith,
   passwordWithToken,
-  send,
+  sendOp,
   setAccountGateHandler,
   setAuthToken,
   setTokenRenewedHandler,
@@ -66,23 +66,23 @@ test.each([
   [502, '', 'HTTP 502', null, null],
   [404, '[1]', 'HTTP 404', null, null],
 ])('a refusal %i %j', async (status, body, message, code, retryAfterS) => {
-  const failed = failure(send('GET', '/chats'))
+  const failed = failure(sendOp('GET', '/chats'))
   ;(await lastSent()).answer(status, body)
   expect(await failed).toMatchObject({ message, status, code, retryAfterS })
 })
 
 test('an empty answer is a success, a page in place of the service is none', async () => {
-  const empty = send('DELETE', '/chats/1')
+  const empty = sendOp('DELETE', '/chats/1')
   ;(await lastSent()).answer(200)
   expect(await empty).toBeNull()
-  const page = failure(send('POST', '/chats/1/leave'))
+  const page = failure(sendOp('POST', '/chats/1/leave'))
   ;(await lastSent(2)).answer(200, '<html>Pay for the wifi</html>')
   expect(await page).toMatchObject({ message: 'network', status: 0 })
 })
 
 test('a request without an answer ends after half a minute', async () => {
   vi.useFakeTimers()
-  const failed = failure(send('GET', '/chats'))
+  const failed = failure(sendOp('GET', '/chats'))
   await vi.advanceTimersByTimeAsync(29_000)
   expect(sent[0]?.init.signal?.aborted).toBe(false)
   await vi.advanceTimersByTimeAsync(1000)
@@ -97,12 +97,12 @@ test.each([
   ['any other 403', 403, { error: 'x', code: 'missing_permission' }, 0, 0],
 ])('%s reaches its hook only for the token of now', async (_, status, body, signOuts, gates) => {
   setAuthToken('mine', 1)
-  const own = failure(send('GET', '/chats'))
+  const own = failure(sendOp('GET', '/chats'))
   ;(await lastSent()).answer(status, body)
   await own
   expect([unauthorized.mock.calls.length, gated.mock.calls.length]).toEqual([signOuts, gates])
 
-  const stale = failure(send('GET', '/chats'))
+  const stale = failure(sendOp('GET', '/chats'))
   const request = await lastSent(2)
   setAuthToken('another', 2)
   request.answer(status, body)
@@ -111,7 +111,7 @@ test.each([
 })
 
 test('a refusal while signed out calls no hook', async () => {
-  const failed = failure(send('POST', '/auth/login', {}))
+  const failed = failure(sendOp('POST', '/auth/login', {}))
   ;(await lastSent()).answer(401, { error: 'no' })
   await failed
   expect(unauthorized).not.toHaveBeenCalled()
@@ -119,9 +119,9 @@ test('a refusal while signed out calls no hook', async () => {
 
 test('a refusal of the old token waits for the password being saved', async () => {
   setAuthToken('old', 7)
-  const saving = send('PUT', '/auth/profile', { newPassword: 'x' }, { changesToken: true })
+  const saving = sendOp('PUT', '/auth/profile', { newPassword: 'x' }, { changesToken: true })
   const save = await lastSent()
-  const loading = failure(send('GET', '/chats'))
+  const loading = failure(sendOp('GET', '/chats'))
   ;(await lastSent(2)).answer(401)
   await new Promise((done) => setTimeout(done, 5))
   save.answer(200, { id: 7, token: 'new' })
@@ -134,13 +134,13 @@ test('a refusal of the old token waits for the password being saved', async () =
 
 test('two renewals that cross: the saved password wins, a stale answer loses', async () => {
   setAuthToken('old', 7)
-  const saving = send('PUT', '/auth/profile', { newPassword: 'x' }, { changesToken: true })
+  const saving = sendOp('PUT', '/auth/profile', { newPassword: 'x' }, { changesToken: true })
   const save = await lastSent()
-  const asking = send('GET', '/auth/me')
+  const asking = sendOp('GET', '/auth/me')
   ;(await lastSent(2)).answer(200, { id: 7, token: 'renewed' })
   await asking
   expect(getAuthToken()).toBe('renewed')
-  const late = send('GET', '/auth/me')
+  const late = sendOp('GET', '/auth/me')
   const stale = await lastSent(3)
   save.answer(200, { id: 7, token: 'saved' })
   await saving
@@ -150,7 +150,7 @@ test('two renewals that cross: the saved password wins, a stale answer loses', a
 })
 
 test('the token of a sign-in answer is not adopted here', async () => {
-  const signingIn = send('POST', '/auth/login', { identifier: 'a' })
+  const signingIn = sendOp('POST', '/auth/login', { identifier: 'a' })
   ;(await lastSent()).answer(200, { token: 'fresh', user: { id: 3 }, deviceTrust: 'note of three' })
   await signingIn
   expect(getAuthToken()).toBeNull()
@@ -159,12 +159,12 @@ test('the token of a sign-in answer is not adopted here', async () => {
 
 test('trust notes go with sign-ins and with requests about the account only', async () => {
   await rememberDeviceTrust(7, 'seven')
-  void send('POST', '/auth/login', { identifier: 'a' })
+  void sendOp('POST', '/auth/login', { identifier: 'a' })
   expect(bodyOf(await lastSent()).deviceTrust).toContain('seven')
   setAuthToken('mine', 7)
-  void send('GET', '/auth/username')
+  void sendOp('GET', '/auth/username')
   expect(headersOf(await lastSent(2))['X-Tavik-Device']).toBe('seven')
-  void send('GET', '/auth/username-available?u=a')
+  void sendOp('GET', '/auth/username-available?u=a')
   expect(headersOf(await lastSent(3))).not.toHaveProperty('X-Tavik-Device')
 })
 

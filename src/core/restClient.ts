@@ -114,7 +114,7 @@ function adoptToken(reply: Fields, token: string, changesToken: boolean): void {
   onTokenRenewed?.(reply.token)
 }
 
-async function request(method: Method, path: string, body: unknown, changesToken: boolean): Promise<unknown> {
+async function send(method: Method, path: string, body: unknown, changesToken: boolean): Promise<unknown> {
   const token = authToken
   const isMe = ME_PATHS.has(path)
   const device = token && isMe ? await deviceHeader(authUserId) : {}
@@ -140,14 +140,14 @@ async function request(method: Method, path: string, body: unknown, changesToken
  * Sends a request for the account in front and gives the parsed answer, null for an empty one.
  * `changesToken`: the answer replaces the token, so refusals of the old one wait for it.
  */
-export function send(
+export function sendOp(
   method: Method,
   path: string,
   body?: unknown,
   options: { changesToken?: boolean } = {},
 ): Promise<unknown> {
-  if (!options.changesToken) return request(method, path, body, false)
-  const running = request(method, path, body, true)
+  if (!options.changesToken) return send(method, path, body, false)
+  const running = send(method, path, body, true)
   const settled: Promise<void> = running.then(
     () => void pendingTokenChanges.delete(settled),
     () => void pendingTokenChanges.delete(settled),
