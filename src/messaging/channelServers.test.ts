@@ -80,6 +80,19 @@ describe('the list', () => {
     expect(myServers).toHaveBeenCalledTimes(2)
   })
 
+  it('is the newest one asked for, in whatever order the answers come', async () => {
+    const [old, oldDetail] = [later<Server[]>(), later<ServerDetail>()]
+    myServers.mockReturnValueOnce(old.answer).mockResolvedValueOnce([row(1)])
+    server.mockReturnValueOnce(oldDetail.answer).mockResolvedValueOnce(detail(1, channel(11)))
+    const loads = [store().loadServers(), store().loadServer(1)]
+    await Promise.all([store().loadServers(), store().loadServer(1)])
+    old.resolve([row(1), row(2)])
+    oldDetail.resolve(detail(1))
+    await Promise.all(loads)
+    expect(ids()).toEqual([1])
+    expect(store().details[1]?.channels).toHaveLength(1)
+  })
+
   it('keeps the rows that did not change', async () => {
     await store().loadServers()
     const before = store().servers

@@ -7,6 +7,7 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { emit } from '@/core/socket'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
+import { answerOrder } from './answerOrder'
 import { forgetLoads } from './channelHistory'
 import { forgetReading, isReading } from './channelReading'
 import {
@@ -46,6 +47,8 @@ const changes = new Map<number, { kinds: Set<string>; timer: Timer }>()
 /** Servers, and the list of them, that were asked for and have not come in this session. */
 const missing = new Set<number>()
 let isListMissing = false
+const listOrder = answerOrder()
+const detailOrder = answerOrder<number>()
 
 export function resetServers(): void {
   for (const { timer } of changes.values()) clearTimeout(timer)
@@ -71,10 +74,11 @@ export async function loadServers(): Promise<void> {
   isListMissing ||= !get().serversLoaded
   set({ loadingServers: true })
   const isCurrent = sessionGuard()
+  const isNewest = listOrder()
   const start = removals
   const rows = await api.myServers().then(readServers, () => null)
   if (!isCurrent()) return
-  if (rows) takeList(rows, start)
+  if (rows && isNewest()) takeList(rows, start)
   set({ serversLoaded: true, loadingServers: false })
 }
 
@@ -91,12 +95,13 @@ export async function loadServer(
   { quiet = false }: { quiet?: boolean } = {},
 ): Promise<ServerDetail | null> {
   const isCurrent = sessionGuard()
+  const isNewest = detailOrder(serverId)
   const start = removals
   if (!(serverId in get().details)) missing.add(serverId)
   try {
     const detail = readServerDetail(await api.server(serverId))
     if (!isCurrent() || !detail || wentSince(serverId, start)) return null
-    return takeDetail(detail, start)
+    return isNewest() ? takeDetail(detail, start) : (get().details[serverId] ?? null)
   } catch (failure) {
     if (!isCurrent()) return null
     if (isRemoval(serverId, failure)) {

@@ -2,6 +2,7 @@ import { api } from '@/core/api'
 import { getDeviceId } from '@/core/deviceId'
 import type { Contact } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
+import { answerOrder } from './answerOrder'
 import { contactsData, isContactsOff, signedInId, type ContactsState } from './contactsData'
 import { readHidden, readIntro } from './contactsFile'
 import { keepSame } from './keepSame'
@@ -14,6 +15,7 @@ const { getState: get, setState: set } = contactsData
 /** Contacts and nicknames have both come in this session. */
 let isComplete = false
 let running: Promise<void> = Promise.resolve()
+const order = answerOrder()
 
 export function forgetLoading(): void {
   isComplete = false
@@ -35,13 +37,14 @@ async function fetchAll(): Promise<void> {
   const userId = signedInId()
   if (!userId) return
   const isCurrent = sessionGuard()
+  const isNewest = order()
   set({ consented: readIntro(userId) === 'done' })
   const [list, nicknames, sync] = await Promise.allSettled([
     api.contacts.list(),
     api.friendNicknames(),
     api.contacts.syncState(getDeviceId()),
   ])
-  if (!isCurrent()) return
+  if (!isCurrent() || (list.status === 'fulfilled' && !isNewest())) return
   const isOff = list.status === 'rejected' && isContactsOff(list.reason)
   isComplete = nicknames.status === 'fulfilled' && (list.status === 'fulfilled' || isOff)
   const change: Partial<ContactsState> = {
