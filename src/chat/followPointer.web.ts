@@ -63,8 +63,9 @@ export function followPointer(down: PointerEvent, area: HTMLElement, acts: Point
     listening.abort()
     holding = false
     if (phase === 'pressed') return
-    area.addEventListener('click', swallow, true)
-    setTimeout(() => area.removeEventListener('click', swallow, true), LATE_CLICK_MS)
+    // It lands on what lies there now: the ground of the menu that was just opened.
+    document.addEventListener('click', swallow, true)
+    setTimeout(() => document.removeEventListener('click', swallow, true), LATE_CLICK_MS)
   }
 
   const isOther = (event: PointerEvent) => event.pointerId !== down.pointerId
