@@ -1,0 +1,74 @@
+import { useRouter } from 'expo-router'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { SavedName } from '@/messaging/SavedName'
+import { Avatar, SavedAvatar } from '@/ui/Avatar'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts } from '@/ui/theme'
+import { ChatStatus, STATUS_HEIGHT } from './ChatStatus'
+import { useOpenGate } from './openGates'
+import type { ChatFacts } from './useChatFacts'
+
+/** Who the chat is with; leads to its details. */
+export function ChatTitle({ chat }: { chat: ChatFacts }) {
+  const { id, title, isGroup, isSaved, readOnly, other, avatar, name } = chat
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  const hasDetails = !isSaved && !readOnly
+  const openDetails = () => {
+    if (mayOpen()) router.push({ pathname: '/chat-info/[id]', params: { id } })
+  }
+  const titleStyle = [styles.title, dirStyle(detectDirection(title, 'ltr'))]
+  return (
+    <Pressable
+      testID="chat-title"
+      accessibilityRole={hasDetails ? 'button' : undefined}
+      disabled={!hasDetails}
+      onPress={openDetails}
+      style={({ pressed }) => [styles.area, pressed && styles.pressed]}
+    >
+      {isSaved ? (
+        <SavedAvatar size="sm" />
+      ) : (
+        <Avatar
+          size="sm"
+          name={title}
+          id={isGroup ? id : other?.id}
+          userId={other?.id}
+          uri={avatar}
+          online={readOnly ? undefined : other?.isOnline}
+          status={other?.status}
+          dotBorder={colors.bgSecondary}
+        />
+      )}
+      <View style={styles.words}>
+        <View style={styles.titleLine}>
+          {other ? (
+            <SavedName userId={other.id} fallback={name} own style={titleStyle} />
+          ) : (
+            <Text numberOfLines={1} style={titleStyle}>
+              {title}
+            </Text>
+          )}
+          {other?.isVerified && <Icon name="done" size={14} color={colors.accent} />}
+        </View>
+        <ChatStatus chat={chat} />
+      </View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  pressed: { opacity: 0.7 },
+  words: { flex: 1, minWidth: 0 },
+  titleLine: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  title: {
+    flexShrink: 1,
+    color: colors.textHeading,
+    fontFamily: fonts.semibold,
+    fontSize: 15,
+    lineHeight: 40 - STATUS_HEIGHT,
+    textAlign: 'left',
+  },
+})

@@ -1,0 +1,77 @@
+import { memo } from 'react'
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import type { SearchHit } from '@/core/protocol'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { formatClock } from '@/i18n/format'
+import { t } from '@/i18n/text'
+import { swapIn, swapOut } from '@/ui/chatAnim'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { colors, fonts } from '@/ui/theme'
+
+interface SearchHitsProps {
+  hits: SearchHit[] | null
+  onPick: (hit: SearchHit) => void
+}
+
+/** What the search found, over the messages. */
+export function SearchHits({ hits, onPick }: SearchHitsProps) {
+  return (
+    <Animated.View entering={swapIn} exiting={swapOut} style={styles.panel}>
+      <FlatList
+        data={hits ?? []}
+        keyExtractor={(hit) => String(hit.id)}
+        renderItem={({ item }) => <HitRow hit={item} onPick={onPick} />}
+        ListEmptyComponent={
+          hits && <Text style={[styles.nothing, dirStyle(langDir())]}>{t('chat.noResults')}</Text>
+        }
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.list}
+      />
+    </Animated.View>
+  )
+}
+
+const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: SearchHitsProps['onPick'] }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      android_ripple={ROW_RIPPLE}
+      onPress={() => onPick(hit)}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <View style={styles.head}>
+        <Text numberOfLines={1} style={[styles.sender, dirStyle(detectDirection(hit.senderName))]}>
+          {hit.senderName}
+        </Text>
+        <Text style={styles.time}>{formatClock(hit.createdAt)}</Text>
+      </View>
+      <Text numberOfLines={2} style={[styles.content, dirStyle(detectDirection(hit.content))]}>
+        {hit.content}
+      </Text>
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  panel: { ...StyleSheet.absoluteFill, backgroundColor: colors.bgPrimary },
+  list: { paddingVertical: 6 },
+  nothing: {
+    padding: 24,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    textAlign: 'center',
+  },
+  row: { gap: 3, paddingHorizontal: 16, paddingVertical: 10 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  sender: {
+    flex: 1,
+    color: colors.accent,
+    fontFamily: fonts.semibold,
+    fontSize: 13,
+    textAlign: 'left',
+  },
+  time: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5 },
+  content: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14, lineHeight: 21 },
+})

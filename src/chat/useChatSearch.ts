@@ -1,0 +1,60 @@
+import { useFocusEffect } from 'expo-router'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { api } from '@/core/api'
+import type { SearchHit } from '@/core/protocol'
+import { backKey } from '@/platform/backKey'
+import { hideKeyboardOnBack } from '@/ui/keyboardBack'
+import { isCleared, useClearedMark } from './useWritingTarget'
+
+const DELAY_MS = 300
+
+export interface ChatSearch {
+  open: boolean
+  text: string
+  /** null while nothing was found out yet. */
+  hits: SearchHit[] | null
+  setText: (text: string) => void
+  toggle: () => void
+  close: () => void
+}
+
+/** The search of a chat, which asks the service a moment after the last letter. */
+export function useChatSearch(id: number): ChatSearch {
+  const [open, setOpen] = useState(false)
+  const [text, setText] = useState('')
+  const [found, setFound] = useState<SearchHit[] | null>(null)
+  const mark = useClearedMark(id)
+  const query = text.trim()
+
+  useEffect(() => {
+    if (!open || !query) return setFound(null)
+    let wanted = true
+    const show = (hits: SearchHit[]) => wanted && setFound(hits)
+    const timer = setTimeout(() => {
+      api.searchMessages(id, query).then(show, () => show([]))
+    }, DELAY_MS)
+    return () => {
+      wanted = false
+      clearTimeout(timer)
+    }
+  }, [id, open, query])
+
+  const close = useCallback(() => {
+    setOpen(false)
+    setText('')
+  }, [])
+  const toggle = useCallback(() => (open ? close() : setOpen(true)), [open, close])
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!open) return
+      return backKey.listen(() => {
+        if (!hideKeyboardOnBack()) close()
+        return true
+      })
+    }, [open, close]),
+  )
+
+  const hits = useMemo(() => found?.filter((hit) => !isCleared(hit, mark)) ?? null, [found, mark])
+  return useMemo(() => ({ open, text, hits, setText, toggle, close }), [open, text, hits, toggle, close])
+}
