@@ -157,6 +157,8 @@ describe('a sync', () => {
     sync.mockRejectedValue(fullNeeded)
     expect(await store().syncNow({ force: true })).toBeNull()
     expect(sync.mock.calls.map(([{ full }]) => full)).toEqual([false, true])
+    await store().syncNow({ force: true, full: true })
+    expect(sync).toHaveBeenCalledTimes(3)
     expect(store().syncing).toBe(false)
   })
 
