@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { detectDirection } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
+import { audioKindOf } from '@/media/trackRules'
 import type { Message } from '@/messaging/records'
 import { colors, fonts } from '@/ui/theme'
 import { AlbumGrid } from './AlbumGrid'
@@ -64,7 +65,7 @@ export function BubbleContent(props: BubbleContentProps) {
         </View>
       )}
       {hasMedia && (
-        <View style={isPicture ? styles.picture : styles.file}>
+        <View style={isPicture ? styles.picture : audioKindOf(m) ? styles.audio : styles.file}>
           {tiles ? (
             <AlbumGrid album={tiles} withAvatar={withAvatar} live={live} onOpenMedia={onOpenMedia} />
           ) : (
@@ -114,7 +115,8 @@ const styles = StyleSheet.create({
   above: { paddingTop: 6, paddingHorizontal: 12 },
   quote: { paddingTop: 6, paddingHorizontal: 8 },
   picture: { margin: 3 },
-  file: { paddingTop: 8, paddingBottom: 20, paddingHorizontal: 10 },
+  audio: { padding: 8, paddingRight: 12 },
+  file: { paddingTop: 8, paddingBottom: 22, paddingHorizontal: 8 },
   text: { paddingVertical: 6, paddingHorizontal: 12 },
   words: { fontFamily: fonts.regular },
   deleted: { opacity: 0.6 },

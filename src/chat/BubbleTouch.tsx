@@ -9,7 +9,7 @@ import { transition } from '@/ui/transition'
 import { useLatest } from '@/ui/usePresence'
 import { type BubbleTouchProps, DOUBLE_TAP_MS, SNAP_BACK_MS, SWIPE_FAIL_Y } from './bubbleTouchTypes'
 import { swipeReplyOffset, swipeReplyReached } from './chatMotionRules'
-import { menuFingerMove, menuFingerUp } from './messageActions'
+import { menuFingerMove, menuFingerUp } from './menuFinger'
 import { SwipeReplyIcon } from './SwipeReplyIcon'
 
 const SNAP_BACK = { duration: SNAP_BACK_MS, easing: easing.decel }

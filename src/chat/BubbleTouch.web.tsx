@@ -7,7 +7,7 @@ import { transition } from '@/ui/transition'
 import { type BubbleTouchProps, type ReplySwipe, SNAP_BACK_MS } from './bubbleTouchTypes'
 import { swipeReplyOffset, swipeReplyReached } from './chatMotionRules'
 import { followPointer, guardScroll, type PointerActs } from './followPointer.web'
-import { menuFingerMove, menuFingerUp } from './messageActions'
+import { menuFingerMove, menuFingerUp } from './menuFinger'
 import { SwipeReplyIcon } from './SwipeReplyIcon'
 
 const SNAP_BACK = { duration: SNAP_BACK_MS, easing: easing.decel }

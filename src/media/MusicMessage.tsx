@@ -24,7 +24,7 @@ export function MusicMessage({ message, isOwn }: { message: Message; isOwn: bool
         >
           {title}
         </Text>
-        <Text style={[styles.size, { color: isOwn ? whiteA(0.75) : colors.textMuted }]}>
+        <Text style={[styles.size, { color: isOwn ? whiteA(0.75) : colors.textMuted }, dirStyle('ltr')]}>
           {formatFileSize(message.fileSize) || ' '}
         </Text>
       </View>

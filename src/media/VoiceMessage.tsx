@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
-import { t } from '@/i18n/text'
+import { dirStyle } from '@/i18n/direction'
 import { formatDuration } from '@/i18n/format'
+import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/records'
 import { BAR_STEP, barHeights, bubbleBarCount, voiceDurationOf, voiceWaveOf } from '@/messaging/voiceWave'
 import { colors, fonts, whiteA } from '@/ui/theme'
@@ -35,7 +36,7 @@ export function VoiceMessage({ message, isOwn }: { message: Message; isOwn: bool
             strokeLinecap="round"
           />
         </Svg>
-        <Text style={[styles.time, { color: isOwn ? whiteA(0.75) : colors.textMuted }]}>
+        <Text style={[styles.time, { color: isOwn ? whiteA(0.75) : colors.textMuted }, dirStyle('ltr')]}>
           {duration ? formatDuration(duration) : ' '}
         </Text>
       </View>

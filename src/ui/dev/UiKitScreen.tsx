@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useLang, useLangStore } from '@/i18n/language'
 import { colors, fonts } from '@/ui/theme'
 import { AvatarSection } from './AvatarSection'
+import { BubbleSection } from './BubbleSection'
 import { DevButton } from './DevParts'
 import { DialogSection } from './DialogSection'
 import { IconSection } from './IconSection'
@@ -15,6 +16,7 @@ import { SplashSection } from './SplashSection'
 import { ToastSection } from './ToastSection'
 
 const sections = [
+  BubbleSection,
   ToastSection,
   AvatarSection,
   SplashSection,

@@ -1,0 +1,12 @@
+import { Redirect } from 'expo-router'
+import type { ComponentType } from 'react'
+import type * as LongList from '@/ui/dev/LongListScreen'
+
+const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'
+
+// Required behind the condition, so that a release build leaves the screen out.
+const Screen: ComponentType = wanted
+  ? (require('@/ui/dev/LongListScreen') as typeof LongList).LongListScreen
+  : () => <Redirect href="/" />
+
+export default Screen
