@@ -11,10 +11,10 @@ import { AvatarDeco } from './AvatarDeco'
 import { avatarMeasures, type AvatarSize, placeholderGradient, savedGradient } from './avatarRules'
 import { Icon } from './Icon'
 import { easing } from './motion'
-import { colors, fonts } from './theme'
+import { colors, fonts, whiteA } from './theme'
 
 const SAVED_ICON = '#dffbf0'
-const OUTLINE = 'rgba(255,255,255,0.06)'
+const OUTLINE = whiteA(0.06)
 const FADE_IN = { duration: 180, easing: easing.outQuint }
 const DOT_OUT = 2
 

@@ -73,6 +73,7 @@ export function BootOverlay({ ready, Lottie, onGiveUp, onGone }: BootOverlayProp
   return (
     <Animated.View
       aria-hidden
+      testID="boot-splash"
       style={[styles.cover, { pointerEvents: leaving ? 'none' : 'auto' }, coverStyle]}
     >
       <Animated.View style={logoStyle}>

@@ -1,14 +1,16 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
-import { colors, fonts } from '@/ui/theme'
-import { say, Section } from './DevParts'
+import { colors } from '@/ui/theme'
+import { DevButton, say, Section } from './DevParts'
 
 const SIZES = ['xs', 'sm', 'md', 'lg', 'xl'] as const
 
-/** Answers to no request, so that the placeholder shows. */
-const BROKEN = 'http://127.0.0.1:9/none.png'
+/** The browser tests answer for these; without an answer the placeholder shows. */
+const PICTURES = ['/uploads/ui-kit-1.png', '/uploads/ui-kit-2.png']
 
 export function AvatarSection() {
+  const [picture, setPicture] = useState(0)
   const people = say(
     'سارا رضایی,امیر,مهسا کریمی,Kian,نگار,پویا شریفی,Lena Roth,رها,آرش,هما',
     'Sara Reza,Amir,Mahsa Karimi,Kian,Negar,Pouya Sharifi,Lena Roth,Raha,Arash,Homa',
@@ -29,8 +31,14 @@ export function AvatarSection() {
         <Avatar name={people[1]} id={2} size="lg" online={false} dotBorder={colors.bgPrimary} />
         <Avatar name="kian" id={3} size="lg" oneLetter />
         <Avatar name="" id={4} size="lg" />
-        <Avatar name={people[4]} id={5} size="lg" uri={BROKEN} />
-        <Text style={styles.note}>{say('تصویرش باز نشد', 'Picture failed')}</Text>
+        <View testID="avatar-picture">
+          <Avatar name={people[4]} id={5} size="lg" uri={PICTURES[picture]} />
+        </View>
+        <DevButton
+          testID="avatar-next"
+          label={say('تصویر دیگر', 'Next picture')}
+          onPress={() => setPicture((shown) => (shown + 1) % PICTURES.length)}
+        />
       </View>
     </Section>
   )
@@ -38,5 +46,4 @@ export function AvatarSection() {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, width: '100%' },
-  note: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12 },
 })
