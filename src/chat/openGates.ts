@@ -1,0 +1,38 @@
+import { useEffect, useMemo, useRef } from 'react'
+import { sessionGuard } from '@/core/sessionGuard'
+import { monotonicNow } from '@/platform/monotonic'
+import { makeOpenGates } from './openGateRules'
+
+export { makeOpenGate, makeOpenGates } from './openGateRules'
+
+/** A slow way to a screen. `stillHere` tells whether it may still open it, or show a toast. */
+export type OpenTask = (stillHere: () => boolean) => Promise<void>
+
+export interface ScreenGates {
+  mayOpen: () => boolean
+  run: (task: OpenTask) => Promise<void>
+}
+
+/** For a screen that opens others: whatever is tapped twice, or while something else opens, opens once. */
+export function useOpenGates(): ScreenGates {
+  const isMounted = useRef(false)
+  useEffect(() => {
+    isMounted.current = true
+    return () => {
+      isMounted.current = false
+    }
+  }, [])
+
+  return useMemo(() => {
+    const gates = makeOpenGates()
+    return {
+      mayOpen: () => gates.mayOpen(monotonicNow()),
+      run: (task) => {
+        const isSameSession = sessionGuard()
+        return gates.run(monotonicNow(), () => task(() => isMounted.current && isSameSession()))
+      },
+    }
+  }, [])
+}
+
+export const useOpenGate = (): ScreenGates['mayOpen'] => useOpenGates().mayOpen
