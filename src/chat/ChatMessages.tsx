@@ -1,11 +1,10 @@
 import { useCallback, useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { dayKey, formatDateSeparator, parseUtc } from '@/i18n/format'
+import { dayKey, formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { mentionsMe } from '@/messaging/mentionRules'
-import { indexOfMessage, replyPreviewMessage } from '@/messaging/messageListRules'
 import type { Message } from '@/messaging/records'
 import { useOverlayOpen } from '@/ui/overlay'
 import { colors, fonts } from '@/ui/theme'
@@ -16,38 +15,14 @@ import { MessageBubble } from './MessageBubble'
 import { MessageCell } from './MessageCell'
 import { MessageList } from './MessageList'
 import type { MessageListState } from './messageListTypes'
+import { repliedMessage, startsGroup } from './rowContext'
 import { ScrollDownButton } from './ScrollDownButton'
 import { senderProfileId } from './senderProfileId'
 import type { BubbleActs } from './useChatActions'
 import type { ChatFacts } from './useChatFacts'
 
-/** A pause this long within one person's messages begins a new group. */
-const GROUP_PAUSE_MS = 300_000
 /** A first load that takes longer than this shows that it runs. */
 const SLOW_LOAD_MS = 500
-
-const timeOf = (message: Message) => parseUtc(message.createdAt)?.getTime() ?? 0
-
-function startsGroup(message: Message, older: Message | undefined): boolean {
-  if (!older || older.senderId !== message.senderId || older.type === 'system') return true
-  return timeOf(message) - timeOf(older) > GROUP_PAUSE_MS
-}
-
-/** One record for each preview, so that its bubble is not drawn again. */
-const quotes = new WeakMap<object, Message | null>()
-
-function repliedMessage(message: Message, loaded: Message[]): Message | null {
-  const { replyTo, replyPreview } = message
-  if (!replyTo) return null
-  const found = loaded[indexOfMessage(loaded, replyTo)]
-  if (found) return found
-  if (!replyPreview) return null
-  const known = quotes.get(replyPreview)
-  if (known !== undefined) return known
-  const quote = replyPreviewMessage(replyPreview)
-  quotes.set(replyPreview, quote)
-  return quote
-}
 
 interface ChatMessagesProps {
   chat: ChatFacts

@@ -5,7 +5,7 @@ import { SavedName } from '@/messaging/SavedName'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts } from '@/ui/theme'
-import { ChatStatus, STATUS_HEIGHT } from './ChatStatus'
+import { ChatStatusLine, STATUS_HEIGHT } from './ChatStatusLine'
 import { useOpenGate } from './openGates'
 import type { ChatFacts } from './useChatFacts'
 
@@ -52,7 +52,7 @@ export function ChatTitle({ chat }: { chat: ChatFacts }) {
           )}
           {other?.isVerified && <Icon name="done" size={14} color={colors.accent} />}
         </View>
-        <ChatStatus chat={chat} />
+        <ChatStatusLine chat={chat} />
       </View>
     </Pressable>
   )

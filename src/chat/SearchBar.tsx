@@ -1,9 +1,10 @@
+import { useEffect } from 'react'
 import { StyleSheet, TextInput } from 'react-native'
-import Animated from 'react-native-reanimated'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
+import { timing } from '@/ui/motion'
 import { colors, fonts } from '@/ui/theme'
 import { HeaderButton } from './HeaderButton'
 import type { ChatSearch } from './useChatSearch'
@@ -11,8 +12,12 @@ import type { ChatSearch } from './useChatSearch'
 /** The search field under a chat's header. */
 export function SearchBar({ search }: { search: ChatSearch }) {
   const { text, setText, close } = search
+  // An entering animation would hide the field at first, and a hidden field takes no focus.
+  const shown = useSharedValue(0)
+  useEffect(() => shown.set(withTiming(1, timing.fadeIn)), [shown])
+  const fade = useAnimatedStyle(() => ({ opacity: shown.get() }))
   return (
-    <Animated.View entering={swapIn} style={styles.bar}>
+    <Animated.View style={[styles.bar, fade]}>
       <Icon name="search" size={17} color={colors.textMuted} />
       <TextInput
         autoFocus

@@ -1,0 +1,49 @@
+import { StyleSheet, Text } from 'react-native'
+import Animated, { LayoutAnimationConfig } from 'react-native-reanimated'
+import { useShallow } from 'zustand/react/shallow'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { useChat } from '@/messaging/chatStore'
+import { swapIn, swapOut } from '@/ui/chatAnim'
+import { colors, fonts } from '@/ui/theme'
+import { type ChatStatus, chatStatus } from './chatStatusRules'
+import { TypingDots } from './TypingDots'
+import type { ChatFacts } from './useChatFacts'
+
+export const STATUS_HEIGHT = 18
+
+const LIVELY: Partial<Record<ChatStatus['kind'], string>> = {
+  typing: colors.accent,
+  online: colors.accent,
+  busy: colors.busy,
+}
+
+/** Who types, who is there, how many they are. */
+export function ChatStatusLine({ chat }: { chat: ChatFacts }) {
+  // Their names stand in the order of their ids.
+  const typists = useChat(useShallow((state) => Object.values(state.typing[chat.id] ?? {})))
+  const status = chatStatus(chat, typists)
+  const color = (status && LIVELY[status.kind]) ?? colors.textMuted
+  return (
+    <LayoutAnimationConfig skipEntering>
+      {status && (
+        <Animated.View key={status.kind} entering={swapIn} exiting={swapOut} style={styles.line}>
+          {status.kind === 'typing' && <TypingDots color={color} />}
+          <Text numberOfLines={1} style={[styles.text, dirStyle(langDir()), { color }]}>
+            {status.text}
+          </Text>
+        </Animated.View>
+      )}
+    </LayoutAnimationConfig>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { height: STATUS_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  text: {
+    flexShrink: 1,
+    fontFamily: fonts.regular,
+    fontSize: 12,
+    lineHeight: STATUS_HEIGHT,
+    textAlign: 'left',
+  },
+})
