@@ -55,6 +55,5 @@ const styles = StyleSheet.create({
     color: colors.textPrimary,
     fontFamily: fonts.regular,
     fontSize: 14.5,
-    outlineWidth: 0,
   },
 })

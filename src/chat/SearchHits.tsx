@@ -10,7 +10,7 @@ import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, fonts } from '@/ui/theme'
 
 interface SearchHitsProps {
-  hits: SearchHit[] | null
+  hits: SearchHit[]
   onPick: (hit: SearchHit) => void
 }
 
@@ -19,12 +19,10 @@ export function SearchHits({ hits, onPick }: SearchHitsProps) {
   return (
     <Animated.View entering={swapIn} exiting={swapOut} style={styles.panel}>
       <FlatList
-        data={hits ?? []}
+        data={hits}
         keyExtractor={(hit) => String(hit.id)}
         renderItem={({ item }) => <HitRow hit={item} onPick={onPick} />}
-        ListEmptyComponent={
-          hits && <Text style={[styles.nothing, dirStyle(langDir())]}>{t('chat.noResults')}</Text>
-        }
+        ListEmptyComponent={<Text style={[styles.nothing, dirStyle(langDir())]}>{t('chat.noResults')}</Text>}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.list}
       />

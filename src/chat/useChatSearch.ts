@@ -11,7 +11,7 @@ const DELAY_MS = 300
 export interface ChatSearch {
   open: boolean
   text: string
-  /** null while nothing was found out yet. */
+  /** null until an answer came for what is being searched. */
   hits: SearchHit[] | null
   setText: (text: string) => void
   toggle: () => void
