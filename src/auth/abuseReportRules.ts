@@ -1,0 +1,101 @@
+import type { AbuseReport } from '@/core/apiPeople'
+import { LIMITS } from '@/core/protocol'
+import type { TextKey } from '@/i18n/text'
+import type { Message } from '@/messaging/records'
+
+export const REPORT_NOTE_MAX = LIMITS.reportNote
+const PREVIEW_MAX = 140
+
+export const REPORT_REASONS = [
+  { reason: 'scam', text: 'abuse.reason.scam' },
+  { reason: 'unethical', text: 'abuse.reason.unethical' },
+  { reason: 'violence', text: 'abuse.reason.violence' },
+  { reason: 'spam', text: 'abuse.reason.spam' },
+  { reason: 'false', text: 'abuse.reason.false' },
+] as const satisfies { reason: AbuseReport['reason']; text: TextKey }[]
+
+type PreviewKind = 'text' | 'image' | 'video' | 'voice' | 'file'
+
+export interface ReportPreview {
+  text: string
+  kind: PreviewKind
+}
+
+type ReportableMessage = Pick<Message, 'id' | 'type' | 'senderId'> &
+  Partial<Pick<Message, 'isDeleted' | 'sending' | 'failed' | 'senderIsBot' | 'webhook' | 'botApp' | 'meta'>>
+
+interface ReportableUser {
+  id?: number
+  username?: string | null
+  isSystem?: boolean
+  isBot?: boolean
+  botApp?: boolean | object
+  accountState?: string
+}
+
+const firstCharacters = (text: string, count: number) => [...text].slice(0, count).join('')
+
+/** `service` and `saved` tell that the chat is the official one or the user's own saved messages. */
+export function canReportMessage(
+  message: ReportableMessage | null | undefined,
+  myId: number | null | undefined,
+  { service = false, saved = false }: { service?: boolean; saved?: boolean } = {},
+): boolean {
+  if (!message || service || saved) return false
+  if (!(message.id > 0) || message.isDeleted || message.sending || message.failed) return false
+  if (message.type === 'system' || message.meta?.bot) return false
+  const speaksForPerson = message.webhook?.id || message.botApp
+  if (message.senderIsBot && !speaksForPerson) return false
+  return Boolean(message.senderId) && message.senderId !== myId
+}
+
+export function canReportUser(
+  user: ReportableUser | null | undefined,
+  myId: number | null | undefined,
+): boolean {
+  if (!user?.id || user.id === myId) return false
+  if (user.isSystem || (user.isBot && !user.botApp)) return false
+  return user.accountState !== 'deleted' && !/^deleted_\d+$/.test(user.username ?? '')
+}
+
+function previewKind({ type, meta }: Pick<Message, 'meta'> & { type: string }): PreviewKind {
+  if (type === 'file') return meta?.voice ? 'voice' : 'file'
+  return type === 'image' || type === 'video' || type === 'voice' ? type : 'text'
+}
+
+export function reportPreview(
+  message: Pick<Message, 'type' | 'content' | 'meta' | 'albumId'> | null,
+): ReportPreview {
+  if (!message) return { text: '', kind: 'text' }
+  const kind = previewKind(message)
+  if (kind !== 'text' && !message.albumId) return { text: '', kind }
+  const text = typeof message.content === 'string' ? message.content.replace(/\s+/g, ' ').trim() : ''
+  return { text: firstCharacters(text, PREVIEW_MAX), kind }
+}
+
+const KIND_KEYS: Readonly<Record<string, TextKey>> = {
+  image: 'abuse.kindPhoto',
+  video: 'abuse.kindVideo',
+  voice: 'abuse.kindVoice',
+  file: 'abuse.kindFile',
+}
+
+const ERROR_KEYS: Readonly<Record<string, TextKey>> = {
+  rate: 'abuse.rate',
+  not_found: 'abuse.gone',
+  bad_target: 'abuse.cantReport',
+  own: 'abuse.cantReport',
+  bad_reason: 'abuse.cantReport',
+}
+
+const keyIn = (keys: Readonly<Record<string, TextKey>>, name: string, other: TextKey): TextKey =>
+  (Object.hasOwn(keys, name) && keys[name]) || other
+
+export const previewKindKey = (kind: string): TextKey => keyIn(KIND_KEYS, kind, 'abuse.kindMessage')
+
+export const reportErrorKey = (code: string | null | undefined): TextKey =>
+  keyIn(ERROR_KEYS, code ?? '', 'abuse.failed')
+
+/** The note as it is sent; undefined when there is nothing in it. */
+export const reportNote = (text: string): string | undefined =>
+  firstCharacters(text.trim(), REPORT_NOTE_MAX) || undefined

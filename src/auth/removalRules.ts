@@ -1,0 +1,109 @@
+import type { RemovalState, Time } from '@/core/protocol'
+import { isolateLtr } from '@/i18n/direction'
+import type { Lang } from '@/i18n/langState'
+
+/** The service's public site. */
+export const SITE_URL = 'https://tavik.example'
+
+export type RemovalMode = 'disable' | 'delete'
+
+/** A way back into an account that was disabled or is being deleted. */
+export interface ComeBackStep {
+  kind: 'reactivate' | 'restore'
+  ticket: string
+  /** When the deletion becomes final. */
+  deleteAfter: Time | null
+}
+
+const ENGLISH_MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+const DAYS_BEFORE_MONTH = [0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334]
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+/** The code and the further fields of a refused request; what has the wrong type counts as missing. */
+export function refusalOf(error: unknown): { code: string | null; data: Record<string, unknown> } {
+  const { code, data } = isRecord(error) ? error : {}
+  return { code: typeof code === 'string' ? code : null, data: isRecord(data) ? data : {} }
+}
+
+export function privacyPolicyUrl(lang: Lang, anchor?: string): string {
+  return `${SITE_URL}${lang === 'en' ? '/en' : ''}/privacy${anchor ? `#${anchor}` : ''}`
+}
+
+export function removalModeOf(parameter: string | string[] | undefined): RemovalMode {
+  const mode = Array.isArray(parameter) ? parameter[0] : parameter
+  return mode === 'disable' ? 'disable' : 'delete'
+}
+
+export function usernameMatches(typed: string, username: string | null | undefined): boolean {
+  return Boolean(username) && typed.trim().replace(/^@/, '').toLowerCase() === username?.toLowerCase()
+}
+
+export function removalBlocked(mode: RemovalMode, info: RemovalState | null): boolean {
+  return mode === 'delete' && info !== null && (info.isAdmin || info.ownedServers.length > 0)
+}
+
+/** The servers that keep the account from being deleted; null when that is not what was refused. */
+export function ownedServersOf(error: unknown): RemovalState['ownedServers'] | null {
+  const { code, data } = refusalOf(error)
+  if (code !== 'owns_servers' || !Array.isArray(data.servers)) return null
+  return data.servers.flatMap((server: unknown) =>
+    isRecord(server) && typeof server.id === 'number'
+      ? [{ id: server.id, name: String(server.name ?? '') }]
+      : [],
+  )
+}
+
+export function comeBackStepOf(error: unknown): ComeBackStep | null {
+  const { code, data } = refusalOf(error)
+  const step = (kind: ComeBackStep['kind'], ticket: unknown, deleteAfter: unknown): ComeBackStep | null =>
+    typeof ticket === 'string' && ticket
+      ? { kind, ticket, deleteAfter: typeof deleteAfter === 'string' ? deleteAfter : null }
+      : null
+  if (code === 'account_disabled') return step('reactivate', data.reactivateTicket, null)
+  if (code === 'account_pending_deletion') return step('restore', data.restoreTicket, data.deleteAfter)
+  return null
+}
+
+export function comeBackEnds(error: unknown): boolean {
+  const { code } = refusalOf(error)
+  return code === 'ticket_expired' || code === 'account_deleted'
+}
+
+/** Counts days in cycles of 33 and 4 years of the Iranian calendar; months are 1 to 12. */
+export function toJalali(
+  year: number,
+  month: number,
+  day: number,
+): [year: number, month: number, day: number] {
+  const leapYears = month > 2 ? year + 1 : year
+  let days =
+    355666 +
+    365 * year +
+    Math.floor((leapYears + 3) / 4) -
+    Math.floor((leapYears + 99) / 100) +
+    Math.floor((leapYears + 399) / 400) +
+    day +
+    (DAYS_BEFORE_MONTH[month - 1] ?? 0)
+  let jalaliYear = -1595 + 33 * Math.floor(days / 12053)
+  days %= 12053
+  jalaliYear += 4 * Math.floor(days / 1461)
+  days %= 1461
+  if (days > 365) {
+    jalaliYear += Math.floor((days - 1) / 365)
+    days = (days - 1) % 365
+  }
+  if (days < 186) return [jalaliYear, 1 + Math.floor(days / 31), 1 + (days % 31)]
+  return [jalaliYear, 7 + Math.floor((days - 186) / 30), 1 + ((days - 186) % 30)]
+}
+
+/** A day of the device's calendar; '' without one. */
+export function formatDay(date: Date | null, lang: Lang): string {
+  if (!date || Number.isNaN(date.getTime())) return ''
+  const [year, month, day] = [date.getFullYear(), date.getMonth(), date.getDate()] as const
+  if (lang === 'en') return `${ENGLISH_MONTHS[month]} ${day}, ${year}`
+  const parts = toJalali(year, month + 1, day).map((part) => String(part).padStart(2, '0'))
+  const persian = parts.join('/').replace(/[0-9]/g, (digit) => '۰۱۲۳۴۵۶۷۸۹'.charAt(Number(digit)))
+  return isolateLtr(persian)
+}
