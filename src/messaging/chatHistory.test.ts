@@ -62,6 +62,19 @@ describe('catching up after a lost connection', () => {
     expect(ids(t)).toEqual([1, 2, 3, 4])
   })
 
+  it('finds the hole in a list that only events have made', async () => {
+    const t = testChat()
+    t.service.messages[1] = history(1, 200)
+    await t.signIn()
+    await t.connect()
+    await t.event('message:new', aMessage({ id: 100 }))
+    await t.disconnect()
+    await t.connect()
+    await t.event('message:new', aMessage({ id: 200 }))
+    await t.chat().openConversation(1)
+    expect(span(t)).toEqual([151, 200, 50])
+  })
+
   it('is tried again when the service fails though the connection stands', async () => {
     const t = await opened()
     await t.disconnect()

@@ -84,7 +84,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const askedIn = connection
     const reply = await fetchPage(id, { limit: PAGE })
     if (!reply) return
-    const { list, gap } = joinLatestPage(listOf(id), reply.page, PAGE)
+    const { list, gap } = joinLatestPage(listOf(id), reply.page, PAGE, catchUpFrom.get(id))
     const hasOlder = hasOlderAfterLatest(reply.page.length, PAGE, gap, get().hasOlder[id])
     showWithOutbox(id, list, hasOlder)
     loaded.add(id)

@@ -108,17 +108,17 @@ function withoutArrived(list: Messages, arriving: Messages): Messages {
 }
 
 /**
- * Joins the newest page to what is held. When a full page is newer than all of it, messages between may
- * be missing: the older ones go, so that the list has no hole.
+ * Joins the newest page to what is held. When a full page is newer than all that is held without a hole,
+ * messages between may be missing: the older ones go, so that the list has no hole either.
  */
 export function joinLatestPage(
   cached: Messages,
   page: Messages,
   pageSize: number,
+  wholeUpTo = newestId(cached),
 ): { list: Message[]; gap: boolean } {
-  const newest = newestId(cached)
   const oldest = oldestId(page)
-  const gap = page.length >= pageSize && newest > 0 && oldest > 0 && newest < oldest
+  const gap = page.length >= pageSize && wholeUpTo > 0 && oldest > 0 && wholeUpTo < oldest
   return { list: mergeMessages(cached, page, gap ? { dropBelow: oldest } : {}), gap }
 }
 

@@ -1,0 +1,144 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import type { Conversation, Message } from '@/core/protocol'
+import { numbersFrom } from '@/messaging/testRecords'
+import { startService, type RunningService } from './startService'
+
+const USERS = ['sara', 'omid', 'reza']
+const TROUBLE_MS = 12_000
+const STEP_MS = 25
+
+const seed = Number(process.env.SOAK_SEED) || Date.now() % 1_000_000
+const random = numbersFrom(seed)
+const chance = (share: number) => random() < share
+const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+// Would load the screens.
+vi.mock('@/home/homeTab', () => ({ resetHomeTab: () => undefined }))
+
+let service: RunningService
+
+beforeAll(async () => {
+  service = await startService({ port: 0 })
+})
+afterAll(() => service.close())
+
+/** An app of its own: no module is shared with the others, only the device's files. */
+async function startApp(name: string) {
+  vi.resetModules()
+  vi.doMock('@/platform/buildInfo', () => ({ buildInfo: { serverUrl: service.url, version: '1.0.0' } }))
+  const { useChat } = await import('@/messaging/chatStore')
+  // Connects again after the service has closed a connection.
+  await import('@/core/sessionWatch')
+  const { disconnectSocket } = await import('@/core/socket')
+  const { newSession } = await import('@/core/sessionGuard')
+  const { readOutboxText } = await import('@/messaging/outboxFile')
+  const session = service.control.signIn({ user: name })
+  await useChat.getState().completeSignIn(session)
+  return {
+    name,
+    chat: () => useChat.getState(),
+    outbox: () => readOutboxText(session.user.id),
+    /** As when the system ends the app: whatever was under way never comes back. */
+    kill() {
+      newSession()
+      useChat.setState({ status: 'signedOut', user: null })
+      disconnectSocket()
+    },
+    async rest<T>(path: string): Promise<T> {
+      const headers = { authorization: `Bearer ${session.token}` }
+      return (await fetch(`${service.url}/api${path}`, { headers })).json() as Promise<T>
+    },
+  }
+}
+
+type App = Awaited<ReturnType<typeof startApp>>
+
+function trouble(name: string): void {
+  const { control } = service
+  if (chance(0.03)) control.cutSockets({ user: name })
+  if (chance(0.02)) control.closeSockets({ user: name })
+  if (chance(0.15)) {
+    control.addFault({ on: 'message:send', what: oneOf(['drop', 'hold', 'repeat']), times: 1 })
+  }
+  if (chance(0.15)) {
+    control.addFault({ on: 'message:sent', what: oneOf(['drop', 'hold', 'repeat']), times: 1 })
+  }
+  if (chance(0.1)) control.addFault({ on: 'message:new', what: 'repeat', times: 1 })
+  if (chance(0.05)) control.addFault({ on: 'GET /chats/:id/messages', what: 'answer', status: 502, times: 1 })
+  if (chance(0.05)) control.addFault({ on: 'GET /chats', what: 'hold', times: 1 })
+  if (chance(0.1)) control.releaseHeld({})
+}
+
+it('loses no message, doubles none and keeps one order, whatever the network does', async () => {
+  console.log(`SOAK_SEED=${seed}`)
+  const apps: App[] = []
+  for (const name of USERS) apps.push(await startApp(name))
+  const rowsOf = (app: App) => app.rest<Conversation[]>('/chats')
+  const chatId = (await rowsOf(apps[0]!)).find((row) => row.name.startsWith('کوه'))!.id
+  const open = (app: App) =>
+    app
+      .chat()
+      .openConversation(chatId)
+      .catch(() => {})
+  await Promise.all(apps.map(open))
+
+  const written: string[] = []
+  const end = Date.now() + TROUBLE_MS
+  let restarts = 0
+  while (Date.now() < end) {
+    const app = oneOf(apps)
+    if (chance(0.5)) {
+      written.push(`${app.name} ${written.length}`)
+      app.chat().sendText(chatId, written.at(-1)!)
+    }
+    trouble(app.name)
+    if (restarts < 2 && chance(0.01)) {
+      restarts += 1
+      app.kill()
+      const again = await startApp(app.name)
+      apps[apps.indexOf(app)] = again
+      void open(again)
+    }
+    await wait(STEP_MS)
+  }
+
+  service.control.liftFaults()
+  for (const user of USERS) service.control.cutSockets({ user })
+  await vi.waitFor(() => expect(apps.filter((app) => app.outbox())).toHaveLength(0), {
+    timeout: 15_000,
+    interval: 100,
+  })
+
+  const stored: Message[] = []
+  for (let before = ''; ; before = `&before=${stored[0]!.id}`) {
+    const page = await apps[0]!.rest<Message[]>(`/chats/${chatId}/messages?limit=100&peek=1${before}`)
+    if (page.length === 0) break
+    stored.unshift(...page)
+  }
+  const texts = stored.map(({ content }) => content).filter((content) => written.includes(content))
+  expect(texts.toSorted()).toEqual(written.toSorted())
+
+  const idsOf = (list: Message[] = []) => list.map(({ id }) => id)
+  for (const app of apps) {
+    const seeAll = async () => {
+      while (app.chat().hasOlder[chatId]) await app.chat().loadOlder(chatId)
+      const shown = idsOf(app.chat().messages[chatId])
+      expect(
+        idsOf(stored)
+          .filter((id) => !shown.includes(id))
+          .join(),
+        `missing for ${app.name}`,
+      ).toBe('')
+      expect(shown).toEqual(idsOf(stored))
+    }
+    await vi.waitFor(seeAll, { timeout: 10_000, interval: 100 })
+    const countRight = async () => {
+      const { unreadCount, lastMessage } = (await rowsOf(app)).find(({ id }) => id === chatId)!
+      const shown = app.chat().conversations.find(({ id }) => id === chatId)
+      expect(shown).toMatchObject({ unreadCount, lastMessage })
+    }
+    await vi.waitFor(countRight, { timeout: 5000, interval: 100 })
+    app.kill()
+  }
+}, 40_000)
