@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { popIn, swapIn } from '@/ui/chatAnim'
 import { entering } from '@/ui/layoutMotion'
 import { duration, easing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
 
 const FADE_OUT = { duration: duration.fast, easing: easing.accel }
 const fadeAway = entering({ opacity: { from: 1, to: 0, run: FADE_OUT } })
@@ -36,13 +36,13 @@ export function ChangeFade({ id, children }: ChangeProps) {
   return (
     <View>
       {shown.leaving && (
-        <Animated.View key={`${id}-before`} entering={fadeAway} style={styles.leaving} aria-hidden>
+        <Moving key={`${id}-before`} entering={fadeAway} style={styles.leaving} aria-hidden>
           {shown.leaving}
-        </Animated.View>
+        </Moving>
       )}
-      <Animated.View key={id} entering={swapIn}>
+      <Moving key={id} entering={swapIn}>
         {children}
-      </Animated.View>
+      </Moving>
     </View>
   )
 }
@@ -53,9 +53,9 @@ export function ChangePop({ id, children }: ChangeProps) {
   if (first !== null && first !== id) setFirst(null)
   if (first !== null) return children
   return (
-    <Animated.View key={id} entering={popIn}>
+    <Moving key={id} entering={popIn}>
       {children}
-    </Animated.View>
+    </Moving>
   )
 }
 

@@ -1,9 +1,9 @@
 import { StyleSheet, Text } from 'react-native'
-import Animated, { LayoutAnimationConfig } from 'react-native-reanimated'
 import { useShallow } from 'zustand/react/shallow'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { useChat } from '@/messaging/chatStore'
 import { swapIn, swapOut } from '@/ui/chatAnim'
+import { MotionScope, Moving } from '@/ui/Moving'
 import { colors, fonts } from '@/ui/theme'
 import { type ChatStatus, chatStatus } from './chatStatusRules'
 import { TypingDots } from './TypingDots'
@@ -24,16 +24,16 @@ export function ChatStatusLine({ chat }: { chat: ChatFacts }) {
   const status = chatStatus(chat, typists)
   const color = (status && LIVELY[status.kind]) ?? colors.textMuted
   return (
-    <LayoutAnimationConfig skipEntering>
+    <MotionScope>
       {status && (
-        <Animated.View key={status.kind} entering={swapIn} exiting={swapOut} style={styles.line}>
+        <Moving key={status.kind} entering={swapIn} exiting={swapOut} style={styles.line}>
           {status.kind === 'typing' && <TypingDots color={color} />}
           <Text numberOfLines={1} style={[styles.text, dirStyle(langDir()), { color }]}>
             {status.text}
           </Text>
-        </Animated.View>
+        </Moving>
       )}
-    </LayoutAnimationConfig>
+    </MotionScope>
   )
 }
 

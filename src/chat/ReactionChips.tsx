@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { absoluteUrl } from '@/core/serverAddress'
 import { localDigits, t } from '@/i18n/text'
 import { serverEmojiOf, serverEmojiPath } from '@/messaging/reactionRules'
 import { Picture } from '@/platform/Picture'
 import { popIn, popOut, rowLayout } from '@/ui/chatAnim'
 import { useReduceMotion } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
 import { PressScale } from '@/ui/PressScale'
 import { accentA, colors, fonts } from '@/ui/theme'
 import type { TallyItem } from './reactionTally'
@@ -77,12 +77,12 @@ type MovingChipProps = { item: TallyItem; isNew: boolean } & Pick<
 function MovingChip({ item, isNew, ...press }: MovingChipProps) {
   const layout = useReduceMotion() ? undefined : rowLayout
   return (
-    <Animated.View entering={isNew ? popIn : undefined} exiting={popOut} layout={layout}>
+    <Moving entering={isNew ? popIn : undefined} exiting={popOut} layout={layout}>
       <PressScale {...press} scaleTo={0.9} style={[styles.chip, item.mine && styles.mine]}>
         <ReactionGlyph emoji={item.emoji} />
         {item.n > 0 && <RollingNumber value={item.n} lineHeight={16} fixed style={styles.count} />}
       </PressScale>
-    </Animated.View>
+    </Moving>
   )
 }
 

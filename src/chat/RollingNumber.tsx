@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet, type StyleProp, Text, type TextStyle, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { localDigits } from '@/i18n/text'
 import { entering, exiting } from '@/ui/layoutMotion'
 import { duration, easing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
 import { rollDirection } from './chatMotionRules'
 
 const IN = { duration: 180, easing: easing.outQuint }
@@ -52,7 +52,7 @@ export function RollingNumber({
     <View style={styles.row}>
       {characters.map((character, at) => (
         // Counted from the right, so that a digit keeps its place when the number gets longer.
-        <Animated.View
+        <Moving
           key={`${characters.length - at}:${character}`}
           entering={last.moved ? roll.in : undefined}
           exiting={roll.out}
@@ -60,7 +60,7 @@ export function RollingNumber({
           <Text allowFontScaling={!fixed} maxFontSizeMultiplier={1.2} style={[style, { lineHeight }]}>
             {character}
           </Text>
-        </Animated.View>
+        </Moving>
       ))}
     </View>
   )

@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import type { Message } from '@/messaging/records'
 import { TransitionView } from '@/platform/TransitionView'
 import { Icon } from '@/ui/Icon'
 import { entering, exiting } from '@/ui/layoutMotion'
 import { duration, easing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
 import { colors } from '@/ui/theme'
 import { transition } from '@/ui/transition'
 import { replySnippet } from './replySnippet'
@@ -40,12 +40,12 @@ export function RowCheck({ message, selected, onToggle }: RowCheckProps) {
       onPress={() => onToggle?.(message)}
       style={styles.cover}
     >
-      <Animated.View entering={checkIn} exiting={checkOut} style={styles.check}>
+      <Moving entering={checkIn} exiting={checkOut} style={styles.check}>
         <View style={styles.ring} />
         <TransitionView style={[styles.disc, !selected && styles.off]}>
           <Icon name="check" size={14} color={colors.composerOnAccent} strokeWidth={3} />
         </TransitionView>
-      </Animated.View>
+      </Moving>
     </Pressable>
   )
 }

@@ -1,15 +1,11 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated, {
-  LayoutAnimationConfig,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { t, tp } from '@/i18n/text'
 import { popIn, popOut } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
 import { duration, easing } from '@/ui/motion'
+import { MotionScope, Moving } from '@/ui/Moving'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts, shadows } from '@/ui/theme'
 import { RollingNumber } from './RollingNumber'
@@ -51,15 +47,15 @@ export function ScrollDownButton({ show, count, hidden, onPress }: ScrollDownBut
       >
         <Icon name="chevron-down" size={22} color={colors.textPrimary} />
       </PressScale>
-      <LayoutAnimationConfig skipEntering>
+      <MotionScope>
         {count > 0 && (
-          <Animated.View entering={popIn} exiting={popOut} style={styles.badgePlace}>
+          <Moving entering={popIn} exiting={popOut} style={styles.badgePlace}>
             <View style={styles.badge}>
               <RollingNumber value={Math.min(count, MOST)} lineHeight={14} fixed style={styles.count} />
             </View>
-          </Animated.View>
+          </Moving>
         )}
-      </LayoutAnimationConfig>
+      </MotionScope>
     </Animated.View>
   )
 }

@@ -1,11 +1,11 @@
 import { memo } from 'react'
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import type { SearchHit } from '@/core/protocol'
 import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { formatClock } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/chatAnim'
+import { Moving } from '@/ui/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, fonts } from '@/ui/theme'
 
@@ -17,7 +17,7 @@ interface SearchHitsProps {
 /** What the search found, over the messages. */
 export function SearchHits({ hits, onPick }: SearchHitsProps) {
   return (
-    <Animated.View entering={swapIn} exiting={swapOut} style={styles.panel}>
+    <Moving entering={swapIn} exiting={swapOut} style={styles.panel}>
       <FlatList
         data={hits}
         keyExtractor={(hit) => String(hit.id)}
@@ -26,7 +26,7 @@ export function SearchHits({ hits, onPick }: SearchHitsProps) {
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.list}
       />
-    </Animated.View>
+    </Moving>
   )
 }
 

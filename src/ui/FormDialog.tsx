@@ -8,6 +8,7 @@ import { DialogFrame } from './DialogFrame'
 import { dialogStyles } from './dialogStyles'
 import { haptic } from './haptics'
 import { easing } from './motion'
+import { Moving } from './Moving'
 import { PressScale } from './PressScale'
 import { colors, fonts, washes } from './theme'
 
@@ -90,11 +91,11 @@ function FormError({ text }: { text: string }) {
   const shake = useAnimatedStyle(() => ({ transform: [{ translateX: x.get() }] }))
 
   return (
-    <Animated.View entering={swapIn} accessibilityRole="alert">
+    <Moving entering={swapIn} accessibilityRole="alert">
       <Animated.View style={[styles.error, shake]}>
         <Text style={[styles.errorText, dirStyle(detectDirection(text))]}>{text}</Text>
       </Animated.View>
-    </Animated.View>
+    </Moving>
   )
 }
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react'
 import type { StyleProp, ViewStyle } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { entering, exiting } from './layoutMotion'
 import { duration, easing } from './motion'
+import { Moving } from './Moving'
 
 const SLIDE = { duration: 240, easing: easing.m3Standard }
 const LEAVE = { duration: duration.fast, easing: easing.accel }
@@ -33,13 +33,8 @@ export function PageSwitch({ pageKey, direction = 'forward', children, style }: 
 
   const slideIn = direction === 'back' ? FROM_LEFT : FROM_RIGHT
   return (
-    <Animated.View
-      key={pageKey}
-      entering={switched.current ? slideIn : undefined}
-      exiting={PAGE_OUT}
-      style={style}
-    >
+    <Moving key={pageKey} entering={switched.current ? slideIn : undefined} exiting={PAGE_OUT} style={style}>
       {children}
-    </Animated.View>
+    </Moving>
   )
 }

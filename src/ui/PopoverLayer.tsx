@@ -1,16 +1,11 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { type LayoutChangeEvent, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
-import Animated, {
-  Easing,
-  LayoutAnimationConfig,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated'
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
 import { Dim } from './Dim'
 import { dimAmount, staggerTotalMs, timing } from './motion'
+import { MotionScope } from './Moving'
 import type { OverlayControl } from './overlay'
 import { PageSwitch } from './PageSwitch'
 import { placePopover, type PopoverPlacement, type Size } from './popoverPlacement'
@@ -155,7 +150,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
         onPress={close}
         onHidden={remove}
       />
-      <LayoutAnimationConfig skipEntering skipExiting>
+      <MotionScope>
         <Animated.View
           style={[StyleSheet.absoluteFill, { transformOrigin: origin }, layerStyle]}
           pointerEvents={placed && !closing ? 'box-none' : 'none'}
@@ -195,7 +190,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
             </ScrollView>
           </Animated.View>
         </Animated.View>
-      </LayoutAnimationConfig>
+      </MotionScope>
     </>
   )
 }

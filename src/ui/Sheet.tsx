@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
-import Animated, { LayoutAnimationConfig } from 'react-native-reanimated'
+import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { Layer } from './layerHost'
+import { MotionScope } from './Moving'
 import { PageSwitch } from './PageSwitch'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from './rowFeedback'
 import { useSheetMotion } from './sheetMotion'
@@ -75,9 +76,7 @@ function SheetBody({
             <View style={styles.grip}>
               <Grip />
             </View>
-            <LayoutAnimationConfig skipEntering skipExiting>
-              {children}
-            </LayoutAnimationConfig>
+            <MotionScope>{children}</MotionScope>
           </Animated.View>
         </Animated.View>
       </GestureDetector>

@@ -57,6 +57,7 @@ function described(appearance: Appearance, width: number, height: number): Layou
   } as LayoutAnimation
 }
 
+/** The motions below are played by `Moving`. */
 export function entering(appearance: Appearance) {
   return ({ targetWidth, targetHeight }: EntryAnimationsValues): LayoutAnimation => {
     'worklet'

@@ -1,15 +1,15 @@
-import {
-  Keyframe,
-  type KeyframeProps,
-  LinearTransition,
-  makeMutable,
-  type ReanimatedKeyframe,
-} from 'react-native-reanimated'
-import type { Appearance, Change, OwnShare, Run, TimedRun } from './layoutMotionTypes'
+import { makeMutable } from 'react-native-reanimated'
+import type { Appearance, Change, Run, TimedRun } from './layoutMotionTypes'
 import { duration, easing, type SpringPreset } from './motion'
 
-/** A browser plays only keyframes, so every run is followed at these steps, in percent. */
-const STEP = 5
+/** A motion as the browser plays it. */
+export interface Played {
+  frames: Keyframe[]
+  duration: number
+}
+
+/** Every run is followed in this many steps. */
+const STEPS = 20
 /** Where a spring counts as arrived. */
 const AT_REST = 0.002
 
@@ -34,52 +34,63 @@ function eased({ duration: length, easing: ease }: TimedRun, ms: number): number
 const lengthOf = (run: Run): number => ('stiffness' in run ? springLength(run) : run.duration)
 const progressAt = (run: Run, ms: number): number => ('stiffness' in run ? springAt(run, ms) : eased(run, ms))
 
-/** Shares of the own size stay for the browser to work out, at every step. */
-function placed(from: number | OwnShare, to: number, progress: number): string {
+/** Shares of the own size stay for the browser to work out. */
+function distance({ from, to, run }: Change, ms: number): string {
+  const progress = progressAt(run, ms)
   if (typeof from === 'number') return `${from + (to - from) * progress}px`
   const length = `max(${from.least ?? 0}px, ${Math.abs(from.share) * 100}%)`
   return `calc(${length} * ${Math.sign(from.share) * (1 - progress)} + ${to * progress}px)`
 }
 
-const valueAt = ({ from, to, run }: Change, ms: number): number => {
-  const start = typeof from === 'number' ? from : 0
+function valueAt({ from, to, run }: Change, ms: number): number {
+  const start = typeof from === 'number' ? from : from.share
   return start + (to - start) * progressAt(run, ms)
 }
 
-function poseAt({ opacity, x, y, scale }: Appearance, ms: number): Omit<KeyframeProps, 'easing'> {
+function poseAt({ opacity, x, y, scale }: Appearance, ms: number): Keyframe {
   const transform = [
-    ...(x ? [{ translateX: placed(x.from, x.to, progressAt(x.run, ms)) }] : []),
-    ...(y ? [{ translateY: placed(y.from, y.to, progressAt(y.run, ms)) }] : []),
-    ...(scale ? [{ scale: valueAt(scale, ms) }] : []),
-  ]
+    x && `translateX(${distance(x, ms)})`,
+    y && `translateY(${distance(y, ms)})`,
+    scale && `scale(${valueAt(scale, ms)})`,
+  ].filter(Boolean)
   return {
-    ...(opacity && { opacity: Math.min(1, Math.max(0, valueAt(opacity, ms))) }),
-    ...(transform.length > 0 && { transform: transform as KeyframeProps['transform'] }),
+    ...(opacity && { opacity: valueAt(opacity, ms) }),
+    ...(transform.length > 0 && { transform: transform.join(' ') }),
   }
 }
 
-function keyframes(appearance: Appearance): ReanimatedKeyframe {
-  const changes = Object.values(appearance) as Change[]
+function played(appearance: Appearance): Played {
+  const changes: Change[] = Object.values(appearance)
   const length = Math.max(...changes.map((change) => lengthOf(change.run)))
-  const poses: Record<number, KeyframeProps> = {}
-  for (let percent = STEP; percent <= 100; percent += STEP) {
-    poses[percent] = poseAt(appearance, (length * percent) / 100)
-  }
-  return new Keyframe({ ...poses, 0: poseAt(appearance, 0) }).duration(length)
+  const frames = Array.from({ length: STEPS + 1 }, (_, step) => poseAt(appearance, (length * step) / STEPS))
+  return { frames, duration: length }
 }
 
-export const entering = keyframes
-export const exiting = keyframes
+export type Entering = Played
+/** Asked at the moment of the exit; null goes at once. */
+export type Exiting = () => Played | null
+
+/** The motions below are played by `Moving`. */
+export const entering = played
+
+export function exiting(appearance: Appearance): Exiting {
+  const exit = played(appearance)
+  return () => exit
+}
 
 export const makeExitSwitch = () => makeMutable(false)
 export type ExitSwitch = ReturnType<typeof makeExitSwitch>
 
-/** Asked for its poses at the moment the exit starts. */
-export function exitingWhile(allowed: ExitSwitch, appearance: Appearance): ReanimatedKeyframe {
-  const visible = keyframes(appearance)
-  const atOnce = new Keyframe({ 0: { opacity: 0 }, 100: { opacity: 0 } }).duration(1)
-  const chosen = () => (allowed.get() ? visible : atOnce)
-  return new Proxy(visible, { get: (_, key) => Reflect.get(chosen(), key) })
+export function exitingWhile(allowed: ExitSwitch, appearance: Appearance): Exiting {
+  const exit = played(appearance)
+  return () => (allowed.get() ? exit : null)
 }
 
-export const rowLayout = LinearTransition.duration(duration.base).easing(easing.list)
+const MOVE = { from: 1, to: 0, run: { duration: duration.base, easing: easing.list } }
+
+/** How much of the way from the old place is left, step by step. */
+export const rowLayout = {
+  duration: MOVE.run.duration,
+  left: Array.from({ length: STEPS + 1 }, (_, step) => valueAt(MOVE, (MOVE.run.duration * step) / STEPS)),
+}
+export type RowLayout = typeof rowLayout

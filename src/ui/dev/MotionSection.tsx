@@ -5,6 +5,7 @@ import { localDigits } from '@/i18n/text'
 import { popIn, popOut } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
 import { CrossFade, Highlight, PopBadge, SelectCheck, Turn, useSelector, useShake } from '@/ui/ListMotion'
+import { Moving } from '@/ui/Moving'
 import { PressScale } from '@/ui/PressScale'
 import { Reveal } from '@/ui/Reveal'
 import { colors, fonts } from '@/ui/theme'
@@ -69,9 +70,9 @@ export function MotionSection() {
           <Text style={styles.badgeText}>{localDigits(count)}</Text>
         </PopBadge>
         {on && (
-          <Animated.View entering={popIn} exiting={popOut} style={styles.badge}>
+          <Moving entering={popIn} exiting={popOut} style={styles.badge}>
             <Icon name="heart" size={14} color={colors.unreadText} filled />
-          </Animated.View>
+          </Moving>
         )}
         <Animated.View style={shakeStyle}>
           <Text style={styles.error}>{say('رمز نادرست است', 'Wrong password')}</Text>
