@@ -4,6 +4,7 @@ import { usePrefs } from '@/core/prefs'
 import { t } from '@/i18n/text'
 import { useName } from '@/messaging/displayNames'
 import type { Message } from '@/messaging/records'
+import { LightView } from '@/platform/lightViews'
 import { TransitionView } from '@/platform/TransitionView'
 import { measureAnchor } from '@/ui/anchor'
 import { Avatar } from '@/ui/Avatar'
@@ -39,6 +40,17 @@ const measured = async (view: View | null): Promise<Box | null> => {
   return box?.width && box.height ? box : null
 }
 
+const PRESSED_SCALE = 0.97
+
+/** The box of a bubble that is still drawn smaller by the press, as it will be again at rest. */
+function atRest(now: Box | null, before: Box | null): Box | null {
+  const scale = now && before ? now.width / before.width : 1
+  // Boxes come rounded.
+  if (!now || !before || scale >= 1 || scale < PRESSED_SCALE - 0.01) return now
+  const { width, height } = before
+  return { width, height, x: now.x - (width - now.width) / 2, y: now.y - (height - now.height) / 2 }
+}
+
 function contentOf(props: MessageBubbleProps): BubbleContentProps {
   const { message, isOwn = false, isGroup = false, replied, contentIsCaption, service, album, myId } = props
   const withAvatar = isGroup && !isOwn
@@ -48,8 +60,12 @@ function contentOf(props: MessageBubbleProps): BubbleContentProps {
 /** What the fingers on a bubble ask for; only messages that the service has answer. */
 function useBubbleActs(props: MessageBubbleProps, bubble: RefObject<View | null>) {
   const { message, selecting, onLongPress, onReply, onQuickReact } = props
+  const before = useRef<Box | null>(null)
+  const measure = async () => {
+    before.current = await measured(bubble.current)
+  }
   const hold = useLatest(async (x: number, y: number) => {
-    const rect = await measured(bubble.current)
+    const rect = atRest(await measured(bubble.current), before.current)
     onLongPress?.(message, { x, y, rect, clone: rect && <BubbleClone {...contentOf(props)} /> })
   })
   const reply = useLatest(() => onReply?.(message))
@@ -59,6 +75,7 @@ function useBubbleActs(props: MessageBubbleProps, bubble: RefObject<View | null>
   const answers = !selecting && message.id > 0 && !message.sending && !message.failed
   const isAlive = answers && !message.isDeleted
   return {
+    measure,
     onHold: answers && onLongPress ? hold : undefined,
     onSwipe: isAlive && onReply ? reply : undefined,
     onDoubleTap: isAlive && onQuickReact ? quick : undefined,
@@ -82,8 +99,12 @@ function BubbleRow(props: MessageBubbleProps) {
   const { album, myId, onToggleReaction, onRetry, onDiscard, onOpenSender } = props
   const compact = usePrefs((prefs) => prefs.density === 'compact')
   const bubble = useRef<View>(null)
-  const acts = useBubbleActs(props, bubble)
+  const { measure, ...acts } = useBubbleActs(props, bubble)
   const [pressed, setPressed] = useState(false)
+  const press = (down: boolean) => {
+    if (down) void measure()
+    setPressed(down)
+  }
   const shake = useFailureShake(!!message.failed)
   const flash = useJumpFlash(props.highlight ?? 0)
   const slow = useSlowSend(!!message.sending && !(album && album.length > 1))
@@ -94,7 +115,7 @@ function BubbleRow(props: MessageBubbleProps) {
   const openSender = onOpenSender && !selecting ? () => onOpenSender(message) : undefined
 
   return (
-    <View style={showAvatar ? (compact ? styles.compactStart : styles.start) : styles.next}>
+    <LightView style={showAvatar ? (compact ? styles.compactStart : styles.start) : styles.next}>
       {props.mentioned && !message.isDeleted && (
         <View style={styles.mention}>
           <View style={styles.mentionTint} />
@@ -104,13 +125,13 @@ function BubbleRow(props: MessageBubbleProps) {
       {flash && <TransitionView style={[styles.band, flash.lit ? styles.lit : styles.unlit]} />}
       <BubbleTouch
         {...acts}
-        onPressed={setPressed}
+        onPressed={press}
         shift={shake?.x ?? (selecting && !isOwn ? SELECT_SHIFT : 0)}
         shiftMs={shake?.ms}
         style={[styles.area, isOwn ? styles.ownArea : styles.otherArea]}
       >
         {withAvatar && <SenderAvatar message={message} shown={showAvatar} onPress={openSender} />}
-        <View style={[styles.column, isOwn && styles.ownColumn]}>
+        <LightView style={[styles.column, isOwn && styles.ownColumn]}>
           {withAvatar && showAvatar && <SenderName message={message} onPress={openSender} />}
           <TransitionView
             ref={bubble}
@@ -142,10 +163,10 @@ function BubbleRow(props: MessageBubbleProps) {
               onToggle={onToggleReaction && ((emoji) => onToggleReaction(message, emoji))}
             />
           )}
-        </View>
+        </LightView>
       </BubbleTouch>
       {selecting && <RowCheck message={message} selected={selected} onToggle={props.onToggleSelect} />}
-    </View>
+    </LightView>
   )
 }
 
@@ -223,7 +244,7 @@ const styles = StyleSheet.create({
   ownBubble: { ...bubble, borderBottomRightRadius: 4, backgroundColor: colors.bubbleMine },
   otherBubble: { ...bubble, borderBottomLeftRadius: 4, backgroundColor: colors.bubbleOther },
   dim: { opacity: 0.5 },
-  pressed: { transform: [{ scale: 0.97 }] },
+  pressed: { transform: [{ scale: PRESSED_SCALE }] },
   grown: { transform: [{ scale: 1.04 }] },
   shade: fill,
   ownShade: { backgroundColor: washes.pressedDark },

@@ -106,9 +106,12 @@ export function openMessageActions(options: MessageActionsOptions): { close: () 
   const canReact = actions.react && onReact !== undefined
 
   followMenuFinger(at, canReact ? reactAt : null)
-  const lift = showOverlay((overlay) => <LiftLayer overlay={overlay} rect={rect} clone={clone} />, {
-    exitMs: LIFT_EXIT_MS,
-  })
+  const lift = showOverlay(
+    (overlay) => <LiftLayer overlay={overlay} rect={rect} clone={clone} isOwn={isOwn} />,
+    {
+      exitMs: LIFT_EXIT_MS,
+    },
+  )
   const menu = openPopover({
     anchor: rect ? { x: at.x, y: rect.y, width: 0, height: rect.height } : at,
     prefer: softKeyboard.isShown() ? 'above' : 'auto',
@@ -133,10 +136,14 @@ interface LiftLayerProps {
   overlay: OverlayControl
   rect: Box | null
   clone: ReactElement | null
+  isOwn: boolean
 }
 
+/** A box measured a little too narrow would break the copy's lines anew. */
+const SPARE_WIDTH = 2
+
 /** The dimmed screen with the bubble in question raised over it. */
-function LiftLayer({ overlay, rect, clone }: LiftLayerProps) {
+function LiftLayer({ overlay, rect, clone, isOwn }: LiftLayerProps) {
   const { closing, remove } = overlay
   const lift = useSharedValue(0)
   const gone = useSharedValue(0)
@@ -156,7 +163,8 @@ function LiftLayer({ overlay, rect, clone }: LiftLayerProps) {
           aria-hidden
           style={[
             styles.clone,
-            { left: rect.x - 1, top: rect.y, width: rect.width + 2, height: rect.height },
+            { left: isOwn ? rect.x - SPARE_WIDTH : rect.x, width: rect.width + SPARE_WIDTH },
+            { top: rect.y, height: rect.height },
             style,
           ]}
         >
