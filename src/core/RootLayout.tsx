@@ -10,7 +10,7 @@ import { PokeHost } from '@/call-ui/PokeHost'
 import { useLang } from '@/i18n/language'
 import { PlayerSheet } from '@/media/PlayerSheet'
 import { useChat } from '@/messaging/chatStore'
-import { ScreenStack, stackOptions, transitionOptions } from '@/platform/screenStack'
+import { screenLayout, ScreenStack, stackOptions, transitionOptions } from '@/platform/screenStack'
 import { BootSplash } from '@/ui/BootSplash'
 import { useKeyboardBack } from '@/ui/keyboardBack'
 import { LayerHost } from '@/ui/layerHost'
@@ -41,7 +41,11 @@ function Screens({ open, gated }: { open: boolean; gated: boolean }) {
     { guard: !open && !gated, screens: entryScreens },
   ]
   return (
-    <ScreenStack screenOptions={stackOptions(colors.bgPrimary)} screenListeners={transitionEnd}>
+    <ScreenStack
+      screenLayout={screenLayout}
+      screenOptions={stackOptions(colors.bgPrimary)}
+      screenListeners={transitionEnd}
+    >
       {groups.map(({ guard, screens }, place) => (
         <ScreenStack.Protected key={place} guard={guard}>
           {screens.map(([name, transition = 'ios_from_right']) => (

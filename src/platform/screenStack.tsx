@@ -11,3 +11,6 @@ export function stackOptions(background: string) {
 export function transitionOptions(transition: ScreenTransition, _reduceMotion: boolean) {
   return { animation: transition }
 }
+
+/** The phone itself takes covered screens off the display. */
+export const screenLayout = undefined
