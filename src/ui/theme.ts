@@ -23,6 +23,7 @@ export const colors = {
   busy: '#f0a500',
   danger: '#e5484d',
   dangerSoft: 'rgba(229,72,77,0.14)',
+  verified: '#3ccbc4',
   unread: '#ff5fa2',
   unreadText: '#ffffff',
   indigo: '#5a4cf0',

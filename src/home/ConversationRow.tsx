@@ -1,0 +1,160 @@
+import { memo } from 'react'
+import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { isMuted } from '@/messaging/channelRules'
+import { useName } from '@/messaging/displayNames'
+import type { Conversation } from '@/messaging/records'
+import { SavedName } from '@/messaging/SavedName'
+import { Avatar, SavedAvatar } from '@/ui/Avatar'
+import { Icon } from '@/ui/Icon'
+import { Highlight, pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
+import { threshold } from '@/ui/motion'
+import { colors, fonts } from '@/ui/theme'
+import { VerifiedBadge } from '@/ui/VerifiedBadge'
+import { preview } from './previewRules'
+import { RowBadges } from './RowBadges'
+import { RowTime } from './RowTime'
+import { useRedrawWhenMuteEnds } from './useRedrawWhenMuteEnds'
+
+interface ConversationRowProps {
+  conv: Conversation
+  /** Who types; '' for nobody. */
+  typing: string
+  /** The chat is handed back, so that all rows can share their handlers. */
+  onPress: (conv: Conversation) => void
+  onLongPress: (event: GestureResponderEvent, conv: Conversation) => void
+  selected?: boolean
+}
+
+/** A chat in the list. Drawn again only when something in it has changed. */
+export const ConversationRow = memo(function ConversationRow(props: ConversationRowProps) {
+  const { conv, typing, onPress, onLongPress, selected = false } = props
+  useRedrawWhenMuteEnds(conv.mutedUntil)
+  return (
+    <Pressable
+      testID="chat-row"
+      accessibilityRole="button"
+      delayLongPress={threshold.longPressMs}
+      onPress={() => onPress(conv)}
+      onLongPress={(event) => onLongPress(event, conv)}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <Highlight on={selected} color={colors.bgActive} radius={10} style={styles.highlight} />
+      <RowAvatar conv={conv} />
+      <View style={styles.words}>
+        <View style={styles.line}>
+          <RowName conv={conv} />
+          {conv.isPinned && (
+            <View style={styles.pin}>
+              <Icon name="pin" size={13} color={colors.accent} />
+            </View>
+          )}
+          {conv.lastMessageTime && <RowTime time={conv.lastMessageTime} />}
+        </View>
+        <View style={styles.line}>
+          {typing ? (
+            <Text numberOfLines={1} style={[styles.text, styles.typing, dirStyle(langDir())]}>
+              {typing}
+            </Text>
+          ) : (
+            <RowPreview conv={conv} />
+          )}
+          <RowBadges conv={conv} />
+        </View>
+      </View>
+    </Pressable>
+  )
+})
+
+/** Whom a private chat is with. */
+const otherUserOf = ({ type, isSaved, otherUser }: Conversation) =>
+  type === 'group' || isSaved ? null : otherUser
+
+function RowAvatar({ conv }: { conv: Conversation }) {
+  const other = otherUserOf(conv)
+  const name = useName(other?.id, conv.name)
+  if (conv.isSaved) return <SavedAvatar />
+  return (
+    <Avatar
+      name={name}
+      uri={conv.avatar}
+      id={conv.type === 'group' ? conv.id : other?.id}
+      userId={other?.id}
+      online={other?.isOnline}
+      status={other?.status}
+      dotBorder={colors.bgSecondary}
+    />
+  )
+}
+
+function RowName({ conv }: { conv: Conversation }) {
+  const other = otherUserOf(conv)
+  const name = conv.isSaved ? t('chats.saved') : conv.name
+  const style = [styles.name, dirStyle(detectDirection(name))]
+  return (
+    <View style={styles.nameArea}>
+      {other ? (
+        <SavedName userId={other.id} fallback={name} own style={style} />
+      ) : (
+        <Text numberOfLines={1} style={style}>
+          {name}
+        </Text>
+      )}
+      {other?.isVerified && <VerifiedBadge size={15} />}
+      {isMuted(conv.mutedUntil) && (
+        <View role="img" aria-label={t('chats.muted')}>
+          <Icon name="bell-off" size={13} color={colors.textMuted} />
+        </View>
+      )}
+    </View>
+  )
+}
+
+function RowPreview({ conv }: { conv: Conversation }) {
+  const { text, icon } = preview(conv)
+  return (
+    <View style={styles.preview}>
+      {icon && <Icon name={icon} size={13} color={colors.textSecondary} />}
+      <Text numberOfLines={1} style={[styles.text, dirStyle(detectDirection(text))]}>
+        {text}
+      </Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 68,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+    userSelect: 'none',
+  },
+  highlight: { marginHorizontal: 6, marginVertical: 2 },
+  words: { flex: 1, minWidth: 0, gap: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  nameArea: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  name: {
+    flexShrink: 1,
+    color: colors.textHeading,
+    fontFamily: fonts.semibold,
+    fontSize: 15,
+    lineHeight: 22,
+    textAlign: 'left',
+  },
+  pin: { transform: [{ rotate: '45deg' }] },
+  preview: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  text: {
+    flexShrink: 1,
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 13.5,
+    lineHeight: 21,
+    textAlign: 'left',
+  },
+  typing: { flexGrow: 1, color: colors.accent },
+})

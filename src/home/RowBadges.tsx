@@ -1,0 +1,49 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { chatRowBadge } from '@/chat/chatRowRules'
+import { t } from '@/i18n/text'
+import { showMentionMark } from '@/messaging/mentionRules'
+import type { Conversation } from '@/messaging/records'
+import { Icon } from '@/ui/Icon'
+import { PopBadge } from '@/ui/ListMotion'
+import { colors, fonts } from '@/ui/theme'
+import { badgeNum } from './navRules'
+
+/** What waits in a chat: mentions, unread messages, or a mark set by hand. */
+export function RowBadges({ conv }: { conv: Conversation }) {
+  const badge = chatRowBadge(conv)
+  const isGrey = badge?.kind === 'count' && badge.muted
+  return (
+    <>
+      <PopBadge visible={showMentionMark(conv)} value={null}>
+        <View style={styles.badge} role="img" aria-label={t('chat.mentionTitle')}>
+          <Icon name="at" size={12} color={colors.unreadText} strokeWidth={2.5} />
+        </View>
+      </PopBadge>
+      <PopBadge visible={badge?.kind === 'count'} value={conv.unreadCount}>
+        <View style={[styles.badge, isGrey && styles.muted]}>
+          <Text allowFontScaling={false} style={styles.count}>
+            {badgeNum(conv.unreadCount)}
+          </Text>
+        </View>
+      </PopBadge>
+      <PopBadge visible={badge?.kind === 'dot'} value={null}>
+        <View style={styles.dot} />
+      </PopBadge>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {
+    minWidth: 18,
+    height: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 5,
+    borderRadius: 9,
+    backgroundColor: colors.unread,
+  },
+  muted: { backgroundColor: colors.textMuted },
+  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 10, lineHeight: 18 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.accent },
+})

@@ -1,0 +1,32 @@
+import { useSyncExternalStore } from 'react'
+import { StyleSheet, Text } from 'react-native'
+import { formatRelative } from '@/i18n/format'
+import { colors, fonts } from '@/ui/theme'
+
+const TICK_MS = 15_000
+
+const listeners = new Set<() => void>()
+let clock: ReturnType<typeof setInterval> | undefined
+
+function listen(listener: () => void): () => void {
+  listeners.add(listener)
+  clock ??= setInterval(() => {
+    for (const tell of listeners) tell()
+  }, TICK_MS)
+  return () => {
+    listeners.delete(listener)
+    if (listeners.size > 0) return
+    clearInterval(clock)
+    clock = undefined
+  }
+}
+
+/** When a chat was last written in. It stays true while the row around it is not drawn again. */
+export function RowTime({ time }: { time: string }) {
+  const label = useSyncExternalStore(listen, () => formatRelative(time))
+  return <Text style={styles.time}>{label}</Text>
+}
+
+const styles = StyleSheet.create({
+  time: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 22 },
+})
