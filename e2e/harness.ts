@@ -83,7 +83,8 @@ export class Phones {
     const context = await this.browser.newContext({
       viewport: { width: options.width ?? 390, height: options.height ?? 844 },
       locale: options.lang === 'en' ? 'en-GB' : 'fa-IR',
-      timezoneId: 'Asia/Tehran',
+      // In Tehran's time zone the app speaks Persian, whatever the browser does.
+      timezoneId: options.lang === 'en' ? 'Europe/London' : 'Asia/Tehran',
       hasTouch: options.touch ?? false,
       isMobile: options.touch ?? false,
       reducedMotion: options.reducedMotion ? 'reduce' : 'no-preference',
