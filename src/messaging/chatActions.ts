@@ -55,10 +55,9 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
   }
 
   const deleteMessage: ChatActions['deleteMessage'] = (conversationId, messageId) => {
-    const bubble =
-      messageId > 0 ? null : get().messages[conversationId]?.findLast(({ id }) => id === messageId)
-    if (bubble?.tempId) {
-      get().discardMessage(conversationId, bubble.tempId)
+    if (messageId <= 0) {
+      const bubble = get().messages[conversationId]?.findLast(({ id }) => id === messageId)
+      if (bubble?.tempId) get().discardMessage(conversationId, bubble.tempId)
       return
     }
     if (!get().socketConnected) {

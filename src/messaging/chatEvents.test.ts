@@ -42,6 +42,14 @@ describe('a new message', () => {
       mentions: 0,
       seen: [9],
     },
+    {
+      of: 'the service',
+      message: { type: 'system' as const },
+      focused: false,
+      unread: 0,
+      mentions: 0,
+      seen: [],
+    },
     { of: 'my other device', message: { senderId: ME }, focused: false, unread: 0, mentions: 0, seen: [] },
   ])('of $of counts once', async ({ message, focused, unread, mentions, seen }) => {
     const t = await online()

@@ -18,7 +18,7 @@ import {
   quoteAfterClear,
   withLastSeen,
 } from './messageListRules'
-import { withEntry, withoutEntry } from './recordById'
+import { withEntry } from './recordById'
 import type { Conversation, Message } from './records'
 import { playedEventApplies, playedMarks } from './voiceWave'
 
@@ -197,7 +197,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const key = `${id}:${userId}`
     typingTimers.get(key)?.()
     typingTimers.delete(key)
-    return withEntry(typing, id, withoutEntry(typers, userId))
+    const { [userId]: _, ...others } = typers
+    return withEntry(typing, id, others)
   }
 
   function typingStart(event: Payload<'typing:start'>): void {
@@ -210,8 +211,9 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       key,
       env.after(TYPING_MS, () => clearTyping(id, userId)),
     )
-    const typers = typing[id] ?? {}
-    set({ typing: withEntry(typing, id, withEntry(typers, userId, displayName || username || '')) })
+    const name = displayName || username || ''
+    if (typing[id]?.[userId] !== name)
+      set({ typing: withEntry(typing, id, { ...typing[id], [userId]: name }) })
   }
 
   function userStatus({ userId, isOnline, status, lastSeen }: Payload<'user:status'>): void {

@@ -1,5 +1,5 @@
 import { sessionGuard } from '@/core/sessionGuard'
-import { ignore, isPassing, RETRY_MS, type ChatCore } from './chatCore'
+import { ignore, isPassing, RETRY_MS, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readPage } from './chatRecords'
 import type { ChatSending } from './chatSending'
@@ -40,7 +40,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   function readActive(): void {
     const { activeConversationId: id, conversations, user } = get()
     if (id === null || !core.isReading(id)) return
-    const wasMarked = conversations.find((row) => row.id === id)?.manualUnread ?? false
+    const wasMarked = rowOf(conversations, id)?.manualUnread ?? false
     core.markRead(id)
     const newest = listOf(id).findLast(
       (message) => message.id > 0 && !message.tempId && message.senderId !== user?.id,
@@ -170,6 +170,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   /** Opened again after it was dropped: nothing of before counts. */
   function startAnew(id: number): void {
     const { gone, messages, cleared, hasOlder, conversations } = get()
+    loads.delete(id)
     loaded.delete(id)
     catchUpFrom.delete(id)
     set({
@@ -178,7 +179,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
       cleared: withoutEntry(cleared, id),
       hasOlder: withoutEntry(hasOlder, id),
     })
-    const mark = conversations.find((row) => row.id === id)?.clearedId
+    const mark = rowOf(conversations, id)?.clearedId
     if (mark) chats.applyCleared(id, mark, true)
   }
 
@@ -224,6 +225,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const isSame = sessionGuard()
     connection += 1
     seenMarks.clear()
+    core.editedFrom.clear()
     for (const [id, list] of Object.entries(get().messages)) {
       if (!catchUpFrom.has(Number(id))) catchUpFrom.set(Number(id), newestId(list))
     }

@@ -43,7 +43,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
       const known = scrubClearedRows(withoutGoneSince(fetched, gone, startedAt), cleared)
       const sorted = sortConversations(withLastSeen(known, lastSeenAt))
       const current = journal.reduce((rows, change) => change(rows), sorted)
-      set({ conversations: keepSame(conversations, current) })
+      set({ conversations: keepSame(conversations, current), listLoaded: true })
       for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
     } catch (error) {
       if (!(error instanceof ApiError)) throw error
@@ -122,7 +122,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
       typing: withoutEntry(state.typing, id),
       cleared: withoutEntry(state.cleared, id),
       conversations: row ? state.conversations.filter((other) => other !== row) : state.conversations,
-      gone: { ...state.gone, [id]: { reason, at: env.now() } },
+      gone: withEntry(state.gone, id, { reason, at: env.now() }),
       ...(state.activeConversationId === id && { activeConversationId: null }),
     })
 

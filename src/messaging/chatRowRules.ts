@@ -24,19 +24,19 @@ export interface Arrival {
   mentionsMe: boolean
 }
 
+/** The service counts neither own messages nor its notices. */
+function unreadWith(before: number, { message, isMine, isNewRow }: Arrival): number {
+  if (isMine || message.type === 'system') return before
+  return isNewRow ? Math.max(1, before) : before + 1
+}
+
 /** A row after a new message. The service may have counted it already in the row that it sent. */
 export function rowWithMessage(row: Conversation, arrival: Arrival): Conversation {
   const { message, isMine, isReading, isNewest, isNewRow } = arrival
   const isCounted = (row.lastMessageId ?? 0) >= message.id
   if (isCounted && !isNewRow) return isReading ? asRead(row) : row
 
-  const unreadCount = isReading
-    ? 0
-    : isMine
-      ? row.unreadCount
-      : isNewRow
-        ? Math.max(1, row.unreadCount)
-        : row.unreadCount + 1
+  const unreadCount = isReading ? 0 : unreadWith(row.unreadCount, arrival)
   const earlierMentions = row.unreadCount > 0 ? row.mentionCount : 0
   const newMentions = arrival.mentionsMe && !isMine && !isNewRow ? 1 : 0
   return {

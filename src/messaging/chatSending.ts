@@ -87,12 +87,12 @@ export function createSending(core: ChatCore) {
 
   /** The service has the message, whether its answer, an event or both say so. */
   function settleSent(tempId: unknown, clientId: unknown, sent: unknown): void {
-    const message = readMessage(sent)
-    const id = message?.conversationId
-    if (!message || !id) return
     const isIt = (entry: OutboxEntry) =>
       (!!clientId && entry.clientId === clientId) || (!!tempId && entry.tempId === tempId)
     const entry = outbox.find(isIt)
+    const message = readMessage(sent, entry?.conversationId)
+    const id = message?.conversationId
+    if (!message || !id) return
     dropEntries(isIt)
 
     const bubbleId = typeof tempId === 'string' ? tempId : null
