@@ -8,7 +8,9 @@ import type { ScreenTransition } from './screenTransition'
 export const ScreenStack = Stack
 
 export function stackOptions(background: string): StackNavigationOptions {
-  return { headerShown: false, cardStyle: { backgroundColor: background } }
+  // Else a screen grows with its content and the page scrolls in place of the screen's own lists.
+  const bounded = { flex: 1, minHeight: 0 }
+  return { headerShown: false, cardStyle: { ...bounded, backgroundColor: background } }
 }
 
 const timing = (duration: number) => ({
