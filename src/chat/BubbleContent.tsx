@@ -53,7 +53,7 @@ export function BubbleContent(props: BubbleContentProps) {
   const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
 
   return (
-    <View style={isPicture && styles.framed}>
+    <>
       {!m.isDeleted && m.forwardedFromName && (
         <View style={styles.above}>
           <ForwardedFrom name={m.forwardedFromName} isOwn={isOwn} sizes={sizes} />
@@ -75,52 +75,43 @@ export function BubbleContent(props: BubbleContentProps) {
       )}
       {text !== '' && (
         <ChangeFade id={text}>
-          <View style={styles.text}>
-            <MessageText
-              text={text}
-              meta={meta}
-              isOwn={isOwn}
-              myId={myId}
-              live={live}
-              endRoom={metaWidth(isEdited, isOwn, sizes) + TEXT_GAP}
-              style={[
-                styles.words,
-                sizes.text,
-                { color: isOwn ? colors.bubbleMineText : colors.textPrimary },
-                ...(m.isDeleted ? [styles.deleted, sizes.deleted] : []),
-              ]}
-            />
-          </View>
+          <MessageText
+            text={text}
+            meta={meta}
+            isOwn={isOwn}
+            myId={myId}
+            live={live}
+            endRoom={metaWidth(isEdited, isOwn, sizes) + TEXT_GAP}
+            style={[
+              styles.text,
+              sizes.text,
+              isOwn && styles.ownText,
+              m.isDeleted && [styles.deleted, sizes.deleted],
+            ]}
+          />
         </ChangeFade>
       )}
-      <View
-        style={[styles.meta, detectDirection(text, 'ltr') === 'rtl' ? styles.metaLeft : styles.metaRight]}
-      >
-        <BubbleMeta
-          createdAt={m.createdAt}
-          isEdited={isEdited}
-          status={status}
-          sizes={sizes}
-          onPicture={isPicture && text === ''}
-        />
-      </View>
-    </View>
+      <BubbleMeta
+        createdAt={m.createdAt}
+        isEdited={isEdited}
+        status={status}
+        sizes={sizes}
+        onPicture={isPicture && text === ''}
+        direction={detectDirection(text, 'ltr')}
+      />
+    </>
   )
 }
 
 const TEXT_GAP = 8
 
 const styles = StyleSheet.create({
-  framed: { alignSelf: 'flex-start' },
   above: { paddingTop: 6, paddingHorizontal: 12 },
   quote: { paddingTop: 6, paddingHorizontal: 8 },
   picture: { margin: 3 },
   audio: { padding: 8, paddingRight: 12 },
   file: { paddingTop: 8, paddingBottom: 22, paddingHorizontal: 8 },
-  text: { paddingVertical: 6, paddingHorizontal: 12 },
-  words: { fontFamily: fonts.regular },
+  text: { paddingVertical: 6, paddingHorizontal: 12, color: colors.textPrimary, fontFamily: fonts.regular },
+  ownText: { color: colors.bubbleMineText },
   deleted: { opacity: 0.6 },
-  meta: { position: 'absolute', bottom: 6 },
-  metaLeft: { left: 12 },
-  metaRight: { right: 12 },
 })

@@ -1,8 +1,10 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet } from 'react-native'
+import type { Direction } from '@/i18n/direction'
 import { formatClock } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/records'
+import { LightText, LightView } from '@/platform/lightViews'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts, washes, whiteA } from '@/ui/theme'
 import { ChangePop } from './ChangeFade'
@@ -51,26 +53,39 @@ interface BubbleMetaProps {
   sizes: TextSizes
   /** Stands on a picture. */
   onPicture?: boolean
+  /** In the corner where a text that runs this way ends. */
+  direction: Direction
 }
 
 /** Time, "edited" and how far an own message has come. */
-export function BubbleMeta({ createdAt, isEdited, status, sizes, onPicture = false }: BubbleMetaProps) {
+export function BubbleMeta({
+  createdAt,
+  isEdited,
+  status,
+  sizes,
+  onPicture = false,
+  direction,
+}: BubbleMetaProps) {
   const color = onPicture ? colors.textHeading : metaColor(status !== null)
   return (
-    <View style={[styles.line, onPicture && styles.onPicture]}>
-      {isEdited && <Text style={[styles.text, sizes.edited, { color }]}>{t('chat.edited')}</Text>}
-      <Text style={[styles.text, sizes.small, { color }]}>{formatClock(createdAt)}</Text>
+    <LightView
+      style={[styles.line, direction === 'rtl' ? styles.left : styles.right, onPicture && styles.onPicture]}
+    >
+      {isEdited && <LightText style={[styles.text, sizes.edited, { color }]}>{t('chat.edited')}</LightText>}
+      <LightText style={[styles.text, sizes.small, { color }]}>{formatClock(createdAt)}</LightText>
       {status && (
         <ChangePop id={status}>
           <StatusMark status={status} color={color} />
         </ChangePop>
       )}
-    </View>
+    </LightView>
   )
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: GAP },
+  line: { position: 'absolute', bottom: 6, flexDirection: 'row', alignItems: 'center', gap: GAP },
+  left: { left: 12 },
+  right: { right: 12 },
   text: { fontFamily: fonts.regular },
   onPicture: {
     height: 18,

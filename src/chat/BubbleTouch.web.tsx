@@ -1,6 +1,7 @@
 import { type MouseEvent, type PointerEvent, useCallback, useRef, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, type View } from 'react-native'
 import { makeMutable, withSpring, withTiming } from 'react-native-reanimated'
+import { LightView } from '@/platform/lightViews'
 import { haptic } from '@/ui/haptics'
 import { easing, spring } from '@/ui/motion'
 import { transition } from '@/ui/transition'
@@ -98,7 +99,7 @@ export function BubbleTouch({
   return (
     <>
       {swipe && <SwipeReplyIcon {...swipe} />}
-      <View
+      <LightView
         ref={attach}
         onPointerDown={isActive ? down : undefined}
         {...(isActive && { onContextMenu: menu })}
@@ -110,7 +111,7 @@ export function BubbleTouch({
         ]}
       >
         {children}
-      </View>
+      </LightView>
     </>
   )
 }

@@ -1,14 +1,13 @@
 import { memo } from 'react'
-import { View } from 'react-native'
 import { DateSeparator } from './DateSeparator'
 import type { MessageCellProps } from './messageListTypes'
 
 /** One row of the list with the day that begins with it. */
 export const MessageCell = memo(function MessageCell({ dateLabel, children }: MessageCellProps) {
   return (
-    <View>
+    <>
       {dateLabel !== '' && <DateSeparator label={dateLabel} />}
       {children}
-    </View>
+    </>
   )
 })

@@ -5,6 +5,7 @@ import type { MessageMeta } from '@/core/protocol'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { mentionSegments } from '@/messaging/mentionRules'
 import { serverEmojiPath } from '@/messaging/reactionRules'
+import { LightText, LineRoom } from '@/platform/lightViews'
 import { Picture } from '@/platform/Picture'
 import { colors, whiteA } from '@/ui/theme'
 import { MentionPill } from './MentionPill'
@@ -12,6 +13,8 @@ import { bigEmojiCount, emojisOf, type EmojiSegment, splitEmojis } from './messa
 import { openLink } from './openLink'
 
 const LINK = /(https?:\/\/\S+)/
+/** Links and server emoji; most texts have none. */
+const SPECIAL = /https?:|<a?:/
 const EMOJI_SIZE = 20
 const BIG_EMOJI_SIZES = [48, 40, 34]
 
@@ -68,6 +71,15 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
 
 /** The words of a message, with its mentions, links and server emoji flowing in the line. */
 export function MessageText({ text, meta, isOwn, myId, live, style, endRoom = 0 }: MessageTextProps) {
+  const directed = [style, dirStyle(detectDirection(text, 'ltr'))]
+  if (!meta && !SPECIAL.test(text)) {
+    return (
+      <LightText style={directed}>
+        {text}
+        {endRoom > 0 && <LineRoom width={endRoom} />}
+      </LightText>
+    )
+  }
   const emojis = emojisOf(meta)
   const whole = splitEmojis(text, emojis)
   const emojiSize = BIG_EMOJI_SIZES[bigEmojiCount(whole) - 1] ?? EMOJI_SIZE
@@ -75,7 +87,7 @@ export function MessageText({ text, meta, isOwn, myId, live, style, endRoom = 0 
   const props = { emojiSize, isOwn, live }
 
   return (
-    <Text style={[style, dirStyle(detectDirection(text, 'ltr'))]}>
+    <Text style={directed}>
       {mentions.some((segment) => segment.mention)
         ? mentions.map(({ text: raw, mention }, at) =>
             mention ? (
@@ -85,7 +97,7 @@ export function MessageText({ text, meta, isOwn, myId, live, style, endRoom = 0 
             ),
           )
         : piece({ ...props, segments: whole })}
-      {endRoom > 0 && <View style={{ width: endRoom, height: 1 }} />}
+      {endRoom > 0 && <LineRoom width={endRoom} />}
     </Text>
   )
 }
