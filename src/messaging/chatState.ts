@@ -8,6 +8,8 @@ export interface ChatState {
   user: User | null
   /** Always sorted. */
   conversations: Conversation[]
+  /** They have come since the user signed in; else an empty list means nothing. */
+  listLoaded: boolean
   /** By conversation: confirmed messages in rising `id`, then the pending bubbles. */
   messages: Record<number, Message[]>
   /** By conversation; a missing entry means that nobody has asked yet. */
@@ -71,6 +73,7 @@ export type ChatStore = ChatState & ChatActions
 export const emptyChatState: Omit<ChatState, 'status'> = {
   user: null,
   conversations: [],
+  listLoaded: false,
   messages: {},
   hasOlder: {},
   loadingOlder: {},
