@@ -1,6 +1,54 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { CallMiniBar } from '@/call-ui/CallMiniBar'
+import { useCoverRelease } from '@/core/switchCover'
+import { AudioPlayerBar } from '@/media/AudioPlayerBar'
+import { colors } from '@/ui/theme'
+import { BottomNav } from './BottomNav'
+import { ChatsPane } from './ChatsPane'
+import { useHomeTab } from './homeTab'
+import { ServersPane } from './ServersPane'
+import { UpdateBanner } from './UpdateBanner'
 
+const SERVERS_DELAY_MS = 1200
+
+/** The first screen behind the sign-in: the user's chats, and the servers beside them. */
 export function HomeScreen() {
-  return <UnbuiltScreen title={t('nav.dms')} />
+  const insets = useSafeAreaInsets()
+  const tab = useHomeTab((state) => state.tab)
+  const settled = useSettled()
+  useCoverRelease()
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <UpdateBanner />
+      <AudioPlayerBar />
+      <View style={[styles.pane, tab !== 'dm' && styles.hidden]}>
+        <ChatsPane active={tab === 'dm'} />
+      </View>
+      {(settled || tab === 'channels') && (
+        <View style={[styles.pane, tab !== 'channels' && styles.hidden]}>
+          <ServersPane />
+        </View>
+      )}
+      <CallMiniBar idle={false} />
+      <BottomNav tab={tab} />
+    </View>
+  )
 }
+
+/** The first drawing is for the chats alone. */
+function useSettled(): boolean {
+  const [settled, setSettled] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(true), SERVERS_DELAY_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  return settled
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgSecondary },
+  pane: { flex: 1, minHeight: 0 },
+  hidden: { display: 'none' },
+})

@@ -10,7 +10,7 @@ import {
   withTiming,
 } from 'react-native-reanimated'
 import type { Appearance, Change, OwnShare, Run } from './layoutMotionTypes'
-import { easing, duration } from './motion'
+import { duration, easing, type SpringPreset } from './motion'
 import { atTarget, LAND_HOLD_MS } from './motionRules'
 
 const MOVE = { duration: duration.base, easing: easing.list }
@@ -85,8 +85,7 @@ export function exitingWhile(allowed: ExitSwitch, appearance: Appearance) {
   }
 }
 
-/** For elements that move or change their size between two layouts. */
-export function rowLayout(values: LayoutAnimationsValues): LayoutAnimation {
+function moved(values: LayoutAnimationsValues, to: (target: number) => number): LayoutAnimation {
   'worklet'
   return {
     initialValues: {
@@ -96,10 +95,21 @@ export function rowLayout(values: LayoutAnimationsValues): LayoutAnimation {
       height: values.currentHeight,
     },
     animations: {
-      originX: landed(values.targetOriginX),
-      originY: landed(values.targetOriginY),
-      width: landed(values.targetWidth),
-      height: landed(values.targetHeight),
+      originX: to(values.targetOriginX),
+      originY: to(values.targetOriginY),
+      width: to(values.targetWidth),
+      height: to(values.targetHeight),
     },
   }
+}
+
+/** For elements that move or change their size between two layouts. */
+export function rowLayout(values: LayoutAnimationsValues): LayoutAnimation {
+  'worklet'
+  return moved(values, landed)
+}
+
+export const springLayout = (config: SpringPreset) => (values: LayoutAnimationsValues) => {
+  'worklet'
+  return moved(values, (target) => withSpring(target, config))
 }

@@ -86,11 +86,13 @@ export function exitingWhile(allowed: ExitSwitch, appearance: Appearance): Exiti
   return () => (allowed.get() ? exit : null)
 }
 
-const MOVE = { from: 1, to: 0, run: { duration: duration.base, easing: easing.list } }
-
 /** How much of the way from the old place is left, step by step. */
-export const rowLayout = {
-  duration: MOVE.run.duration,
-  left: Array.from({ length: STEPS + 1 }, (_, step) => valueAt(MOVE, (MOVE.run.duration * step) / STEPS)),
+function leftOver(run: Run) {
+  const length = lengthOf(run)
+  const left = Array.from({ length: STEPS + 1 }, (_, step) => 1 - progressAt(run, (length * step) / STEPS))
+  return { duration: length, left }
 }
+
+export const rowLayout = leftOver({ duration: duration.base, easing: easing.list })
+export const springLayout = (config: SpringPreset): RowLayout => leftOver(config)
 export type RowLayout = typeof rowLayout

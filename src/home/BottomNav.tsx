@@ -1,0 +1,132 @@
+import { useRouter } from 'expo-router'
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useOpenGate } from '@/chat/openGates'
+import { openAccountsSheet } from '@/core/AccountSwitcher'
+import { t } from '@/i18n/text'
+import { useChannels } from '@/messaging/channelsStore'
+import { useChat } from '@/messaging/chatStore'
+import { Avatar } from '@/ui/Avatar'
+import { Icon } from '@/ui/Icon'
+import { useSelector } from '@/ui/ListMotion'
+import { spring } from '@/ui/motion'
+import { accentA, colors } from '@/ui/theme'
+import { goHome, type HomeTab, setHomeTab } from './homeTab'
+import { NAV_ROW_H, navBottomPad, type NavButton, navButtons, unreadTotals } from './navRules'
+import { NavTab, TAB_HEIGHT } from './NavTab'
+import { ServersIcon } from './ServersIcon'
+
+const ICON = 23
+
+interface BottomNavProps {
+  tab?: HomeTab
+  /** The bar stands on a screen above the home screen. */
+  nested?: boolean
+}
+
+export function BottomNav({ tab = 'dm', nested = false }: BottomNavProps) {
+  const insets = useSafeAreaInsets()
+  const pill = useSelector(tab, { config: spring.fastSpatial })
+  useServersOnce()
+  const bottom = navBottomPad(insets.bottom)
+  return (
+    <View role="tablist" style={[styles.bar, { height: NAV_ROW_H + bottom, paddingBottom: bottom }]}>
+      <View style={styles.row}>
+        <Animated.View key={pill.key} style={[styles.pill, pill.style]} pointerEvents="none" />
+        {navButtons().map((button) => (
+          <Button key={button} button={button} tab={tab} nested={nested} onLayoutFor={pill.onLayoutFor} />
+        ))}
+      </View>
+    </View>
+  )
+}
+
+/** The badge of the servers counts on every screen that shows the bar. */
+function useServersOnce(): void {
+  useEffect(() => {
+    const { serversLoaded, loadingServers, loadServers } = useChannels.getState()
+    if (!serversLoaded && !loadingServers) void loadServers()
+  }, [])
+}
+
+interface ButtonProps extends Required<BottomNavProps> {
+  button: NavButton
+  onLayoutFor: ReturnType<typeof useSelector>['onLayoutFor']
+}
+
+function Button({ button, ...rest }: ButtonProps) {
+  if (button === 'games') return <GamesTab />
+  if (button === 'me') return <MeTab />
+  return <PaneTab pane={button} {...rest} />
+}
+
+function PaneTab({ pane, tab, nested, onLayoutFor }: Omit<ButtonProps, 'button'> & { pane: HomeTab }) {
+  const active = pane === tab
+  const chats = useChat((state) => (pane === 'dm' ? unreadTotals(state.conversations, []).dm : 0))
+  const servers = useChannels((state) => (pane === 'channels' ? unreadTotals([], state.servers).server : 0))
+  const look = {
+    size: ICON,
+    color: active ? colors.accent : colors.textSecondary,
+    strokeWidth: active ? 2.5 : 2,
+  }
+  return (
+    <NavTab
+      icon={pane === 'dm' ? <Icon name="users" {...look} /> : <ServersIcon {...look} />}
+      label={t(pane === 'dm' ? 'nav.dms' : 'nav.channels')}
+      active={active}
+      unread={active ? 0 : chats + servers}
+      onPress={() => (nested ? goHome(pane) : setHomeTab(pane))}
+      onLayout={onLayoutFor(pane)}
+    />
+  )
+}
+
+function GamesTab() {
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  return (
+    <NavTab
+      icon={<Icon name="gamepad" size={ICON} color={colors.textSecondary} strokeWidth={2} />}
+      label={t('nav.games')}
+      active={false}
+      onPress={() => mayOpen() && router.push('/games')}
+    />
+  )
+}
+
+function MeTab() {
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  const user = useChat((state) => state.user)
+  return (
+    <NavTab
+      icon={<Avatar size="xs" name={user?.displayName || user?.username} id={user?.id} uri={user?.avatar} />}
+      label={t('nav.me')}
+      active={false}
+      onPress={() => mayOpen() && router.push('/me')}
+      onLongPress={openAccountsSheet}
+      hint={t('accounts.title')}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    borderTopWidth: 1,
+    borderTopColor: colors.borderSubtle,
+    backgroundColor: colors.bgSecondary,
+  },
+  row: { height: TAB_HEIGHT, flexDirection: 'row', gap: 4 },
+  pill: {
+    position: 'absolute',
+    left: 0,
+    top: 0,
+    height: TAB_HEIGHT,
+    borderRadius: 16,
+    backgroundColor: accentA(0.13),
+  },
+})

@@ -1,0 +1,60 @@
+import { memo } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useContacts } from '@/messaging/contactsStore'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
+import { colors, fonts } from '@/ui/theme'
+
+interface ChatShortcutsProps {
+  onOpen: (route: '/friends' | '/contacts') => void
+}
+
+export const ChatShortcuts = memo(function ChatShortcuts({ onOpen }: ChatShortcutsProps) {
+  const hasContacts = useContacts((state) => state.available)
+  return (
+    <View style={styles.row}>
+      <Shortcut icon="users" label={t('friends.title')} onPress={() => onOpen('/friends')} />
+      {hasContacts && (
+        <>
+          <View style={styles.divider} />
+          <Shortcut icon="phone" label={t('contacts.title')} onPress={() => onOpen('/contacts')} />
+        </>
+      )}
+    </View>
+  )
+})
+
+function Shortcut({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.shortcut, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <Icon name={icon} size={18} color={colors.accent} />
+      <Text numberOfLines={1} style={[styles.label, dirStyle(langDir())]}>
+        {label}
+      </Text>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', height: 50, paddingHorizontal: 14 },
+  shortcut: {
+    flex: 1,
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    borderRadius: 10,
+    overflow: 'hidden',
+  },
+  divider: { width: 1, height: 20, marginHorizontal: 6, backgroundColor: colors.border },
+  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
+})

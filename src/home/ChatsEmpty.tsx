@@ -1,0 +1,33 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import type { ChatFolder } from '@/i18n/listTexts'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chatStore'
+import { colors, fonts } from '@/ui/theme'
+
+/** In place of the rows when there are none. */
+export function ChatsEmpty({ folder }: { folder: ChatFolder }) {
+  const loaded = useChat((state) => state.listLoaded)
+  return (
+    <View style={styles.area}>
+      {loaded ? (
+        <Text style={[styles.text, dirStyle(langDir())]}>
+          {t(folder === 'unread' ? 'chats.emptyUnread' : 'chats.empty')}
+        </Text>
+      ) : (
+        <ActivityIndicator color={colors.accent} />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: { flexGrow: 1, alignItems: 'center', paddingTop: 72, paddingHorizontal: 32 },
+  text: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14.5,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,152 @@
+import { useFocusEffect } from 'expo-router'
+import { type RefObject, useCallback, useMemo, useRef, useState } from 'react'
+import {
+  FlatList,
+  type GestureResponderEvent,
+  RefreshControl,
+  StyleSheet,
+  type TextInput,
+} from 'react-native'
+import { ChatMenu } from '@/chat/ChatMenu'
+import type { Person } from '@/core/protocol'
+import type { ChatFolder } from '@/i18n/listTexts'
+import { useChat } from '@/messaging/chatStore'
+import { useNameMaps } from '@/messaging/displayNames'
+import type { Conversation } from '@/messaging/records'
+import { backKey } from '@/platform/backKey'
+import { anchorFromEvent } from '@/ui/anchor'
+import { hideKeyboardOnBack } from '@/ui/keyboardBack'
+import { useReduceMotion } from '@/ui/motion'
+import type { PopoverAnchor } from '@/ui/popoverPlacement'
+import { colors } from '@/ui/theme'
+import { useLatest } from '@/ui/usePresence'
+import { cleanQuery, shownChats } from './chatListRules'
+import { ChatShortcuts } from './ChatShortcuts'
+import { ChatsEmpty } from './ChatsEmpty'
+import { ChatsTopRow } from './ChatsTopRow'
+import { FolderTabs } from './FolderTabs'
+import { FoundUsers } from './FoundUsers'
+import { ListMovesScope, MoveCell, useListMoves } from './ListMoves'
+import { TypingRow } from './TypingRow'
+import { useChatOpening } from './useChatOpening'
+import { USER_QUERY_MIN, useUserSearch } from './useUserSearch'
+
+const keyOf = ({ id }: Conversation) => String(id)
+
+/** The user's chats, with the search that also finds people. */
+export function ChatsPane({ active }: { active: boolean }) {
+  const [folder, setFolder] = useState<ChatFolder>('all')
+  const [typed, setTyped] = useState('')
+  const [menu, setMenu] = useState<{ conv: Conversation; anchor: PopoverAnchor } | null>(null)
+  const field = useRef<TextInput>(null)
+  const { openChat, startChat, openScreen } = useChatOpening()
+
+  const query = cleanQuery(typed)
+  const { users, searching } = useUserSearch(query)
+  const { rows, moves } = useShownChats({ folder, query, active })
+  const refresh = useRefresh()
+  useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
+
+  const openMenu = useCallback((event: GestureResponderEvent, conv: Conversation) => {
+    setMenu({ conv, anchor: anchorFromEvent(event) })
+  }, [])
+  const start = useCallback((user: Person) => startChat(user, () => setTyped('')), [startChat])
+  const newGroup = useCallback(() => openScreen('/new-group'), [openScreen])
+
+  const menuId = menu?.conv.id
+  const renderItem = useCallback(
+    ({ item }: { item: Conversation }) => (
+      <TypingRow conv={item} onPress={openChat} onLongPress={openMenu} selected={item.id === menuId} />
+    ),
+    [openChat, openMenu, menuId],
+  )
+
+  return (
+    <ListMovesScope moves={moves}>
+      <FlatList
+        data={rows}
+        renderItem={renderItem}
+        keyExtractor={keyOf}
+        CellRendererComponent={MoveCell}
+        // Rows glide from where they are clipped.
+        removeClippedSubviews={false}
+        initialNumToRender={14}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        refreshControl={<RefreshControl {...refresh} tintColor={colors.accent} colors={[colors.accent]} />}
+        contentContainerStyle={styles.content}
+        ListHeaderComponent={
+          <>
+            <ChatsTopRow field={field} typed={typed} onType={setTyped} onNewGroup={newGroup} />
+            <ChatShortcuts onOpen={openScreen} />
+            <FolderTabs folder={folder} onChoose={setFolder} />
+            {query.length >= USER_QUERY_MIN && (
+              <FoundUsers users={users} searching={searching} onStart={start} />
+            )}
+          </>
+        }
+        ListEmptyComponent={<ChatsEmpty folder={folder} />}
+      />
+      <ChatMenu conv={menu?.conv ?? null} anchor={menu?.anchor ?? null} onClose={() => setMenu(null)} />
+    </ListMovesScope>
+  )
+}
+
+interface Shown {
+  folder: ChatFolder
+  query: string
+  active: boolean
+}
+
+function useShownChats({ folder, query, active }: Shown) {
+  const conversations = useChat((state) => state.conversations)
+  const names = useNameMaps()
+  const reduceMotion = useReduceMotion()
+  const rows = useMemo(
+    () => shownChats(conversations, { folder, query, names }),
+    [conversations, folder, query, names],
+  )
+  const keys = useMemo(() => rows.map(keyOf), [rows])
+  const moves = useListMoves(keys, {
+    enabled: active && query === '' && !reduceMotion,
+    group: `${folder}|${query}`,
+  })
+  return { rows, moves }
+}
+
+function useRefresh() {
+  const [refreshing, setRefreshing] = useState(false)
+  const onRefresh = useCallback(async () => {
+    setRefreshing(true)
+    await useChat
+      .getState()
+      .fetchConversations()
+      .catch(() => {})
+    setRefreshing(false)
+  }, [])
+  return { refreshing, onRefresh }
+}
+
+interface SearchBack {
+  field: RefObject<TextInput | null>
+  active: boolean
+  searching: boolean
+  clear: () => void
+}
+
+/** The back key leaves the search before it leaves the app. */
+function useSearchBack({ field, active, searching, clear }: SearchBack): void {
+  const leave = useLatest(() => {
+    if (hideKeyboardOnBack()) return true
+    clear()
+    field.current?.blur()
+    return true
+  })
+  useFocusEffect(
+    useCallback(() => (active && searching ? backKey.listen(leave) : undefined), [active, searching, leave]),
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingBottom: 12 },
+})

@@ -1,0 +1,35 @@
+import type { ChatFolder } from '@/i18n/listTexts'
+import { type NameMaps, pickName } from '@/messaging/nameRules'
+import type { Conversation } from '@/messaging/records'
+
+/** Opened by somebody, but never written in. */
+export function isUnstartedChat(row: Conversation): boolean {
+  const { type, isSaved, isService, isPinned, manualUnread, unreadCount, clearedId } = row
+  if (type !== 'private' || isSaved || isService || isPinned || manualUnread) return false
+  return !(unreadCount > 0) && !((clearedId ?? 0) > 0) && !row.lastMessageTime && !row.lastMessageId
+}
+
+const IN_FOLDER: Record<ChatFolder, (row: Conversation) => boolean> = {
+  all: () => true,
+  private: ({ type }) => type === 'private',
+  group: ({ type }) => type === 'group',
+  unread: ({ unreadCount, manualUnread }) => unreadCount > 0 || manualUnread,
+}
+
+export const cleanQuery = (typed: string): string => typed.trim().toLowerCase()
+
+function matches(row: Conversation, query: string, names: NameMaps): boolean {
+  const other = row.type === 'private' ? row.otherUser : null
+  const ways = [row.name, row.otherUser?.username, pickName(other?.id, '', names)]
+  return ways.some((way) => way?.toLowerCase().includes(query))
+}
+
+/** The chats to list, in the order given. */
+export function shownChats(
+  rows: readonly Conversation[],
+  { folder, query, names }: { folder: ChatFolder; query: string; names: NameMaps },
+): Conversation[] {
+  return rows.filter(
+    (row) => !isUnstartedChat(row) && IN_FOLDER[folder](row) && (!query || matches(row, query, names)),
+  )
+}

@@ -1,0 +1,50 @@
+import { useRouter } from 'expo-router'
+import { useMemo } from 'react'
+import { useOpenGates } from '@/chat/openGates'
+import { api } from '@/core/api'
+import type { Person } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chatStore'
+import { shownName } from '@/messaging/displayNames'
+import type { Conversation } from '@/messaging/records'
+import { toast } from '@/ui/toast'
+
+interface ChatOpening {
+  openScreen: (route: '/friends' | '/contacts' | '/new-group') => void
+  openChat: (conv: Conversation) => void
+  /** `onStarted` runs once there is a chat with them. */
+  startChat: (user: Person, onStarted: () => void) => void
+}
+
+/** The ways from the chats list to another screen, all behind one gate. */
+export function useChatOpening(): ChatOpening {
+  const router = useRouter()
+  const { mayOpen, run } = useOpenGates()
+
+  return useMemo(() => {
+    const push = (id: number, name: string) =>
+      router.push({ pathname: '/chat/[id]', params: { id: String(id), name } })
+
+    return {
+      openScreen: (route) => {
+        if (mayOpen()) router.push(route)
+      },
+      openChat: ({ id, isSaved, name }) => {
+        if (mayOpen()) push(id, isSaved ? t('chats.saved') : name)
+      },
+      startChat: (user, onStarted) =>
+        void run(async (stillHere) => {
+          try {
+            const { conversationId } = await api.startPrivateChat(user.id)
+            if (!stillHere()) return
+            onStarted()
+            await useChat.getState().fetchConversations()
+            if (stillHere()) push(conversationId, shownName(user.id, user.displayName || user.username))
+          } catch (error) {
+            if (stillHere()) toast(apiErrorText(error, t('chats.startFailed')))
+          }
+        }),
+    }
+  }, [router, mayOpen, run])
+}
