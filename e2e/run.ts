@@ -90,19 +90,28 @@ async function runFile(browser: Browser, file: string): Promise<void> {
   }
 }
 
-const executablePath = findBrowser()
-buildApp()
-mkdirSync(shots, { recursive: true })
-const browser = await chromium.launch({
-  executablePath,
-  args: ['--disable-quic', '--disable-background-networking', '--disable-component-update', '--disable-sync'],
-})
-const files = readdirSync(import.meta.dirname).filter((name) => name.endsWith('.e2e.ts'))
-await Promise.all(
-  Array.from({ length: FILES_AT_ONCE }, async () => {
-    for (let file = files.shift(); file; file = files.shift()) await runFile(browser, file)
-  }),
-)
-await browser.close()
-console.log(`${result.passed} passed, ${result.failed} failed`)
-process.exit(result.failed || !result.passed ? 1 : 0)
+async function main(): Promise<void> {
+  const executablePath = findBrowser()
+  buildApp()
+  mkdirSync(shots, { recursive: true })
+  const browser = await chromium.launch({
+    executablePath,
+    args: [
+      '--disable-quic',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+    ],
+  })
+  const files = readdirSync(import.meta.dirname).filter((name) => name.endsWith('.e2e.ts'))
+  await Promise.all(
+    Array.from({ length: FILES_AT_ONCE }, async () => {
+      for (let file = files.shift(); file; file = files.shift()) await runFile(browser, file)
+    }),
+  )
+  await browser.close()
+  console.log(`${result.passed} passed, ${result.failed} failed`)
+  process.exit(result.failed || !result.passed ? 1 : 0)
+}
+
+void main()
