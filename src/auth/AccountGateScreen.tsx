@@ -1,6 +1,15 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
+import { gateOf } from '@/core/accountGate'
+import { useCoverRelease } from '@/core/switchCover'
+import { useChat } from '@/messaging/chatStore'
+import { useHeld } from '@/ui/usePresence'
+import { ContactSetup } from './ContactSetup'
+import { ForcePasswordChange } from './ForcePasswordChange'
 
+/** All that an account sees until its gate is passed. */
 export function AccountGateScreen() {
-  return <UnbuiltScreen title={t('account.title')} />
+  useCoverRelease()
+  const gate = useChat((state) => gateOf(state.user))
+  // Let through, the screen still fades out.
+  const shown = useHeld(gate, gate !== null)
+  return shown === 'password' ? <ForcePasswordChange /> : <ContactSetup />
 }

@@ -1,0 +1,25 @@
+import { memo } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Svg, { Circle } from 'react-native-svg'
+import { gradientFill } from '@/platform/gradient'
+import { authColors, authGradients } from './authColors'
+import { starField } from './authScreenRules'
+
+const STARS = starField()
+
+/** The sky behind the sign-in screens. */
+export const AuthBackdrop = memo(function AuthBackdrop() {
+  return (
+    <View aria-hidden style={[styles.sky, gradientFill(authGradients.sky)]}>
+      <Svg width="100%" height="100%">
+        {STARS.map(({ x, y, r, opacity }) => (
+          <Circle key={x} cx={`${x}%`} cy={`${y}%`} r={r} fill="#ffffff" fillOpacity={opacity} />
+        ))}
+      </Svg>
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  sky: { ...StyleSheet.absoluteFill, pointerEvents: 'none', backgroundColor: authColors.sky },
+})

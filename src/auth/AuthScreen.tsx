@@ -1,0 +1,172 @@
+import { type ReactNode, useState } from 'react'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import Animated, { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { dirStyle } from '@/i18n/direction'
+import { gradientFill } from '@/platform/gradient'
+import { GradientText } from '@/platform/GradientText'
+import { useKeepFocus } from '@/platform/keepFocus'
+import { useKeyboardMotion } from '@/platform/keyboardMotion'
+import { colors, fonts } from '@/ui/theme'
+import { AuthBackdrop } from './AuthBackdrop'
+import { authGradients } from './authColors'
+import { AuthMascot } from './AuthMascot'
+import { bottomRoom, topRoom } from './authScreenRules'
+import { AuthSpaceObjects } from './AuthSpaceObjects'
+import { formDir } from './authStyles'
+import { KeyboardShrink } from './KeyboardShrink'
+import { LangSwitch } from './LangSwitch'
+import { LogoTile } from './LogoTile'
+import { AuthLayoutTickContext, AuthMascotContext, MascotController } from './mascotController'
+import { AuthFocusContext, useAuthKeyboard } from './useAuthKeyboard'
+
+interface HeadProps {
+  /** Stands in the logo tile when there is no mascot. */
+  icon?: ReactNode
+  mascot?: boolean
+  title: string
+  sub?: string
+  compact?: boolean
+}
+
+interface AuthScreenProps extends HeadProps {
+  /** The card's content. */
+  children: ReactNode
+  footer?: ReactNode
+  langSwitch?: boolean
+  /** Its room stays. */
+  langSwitchHidden?: boolean
+}
+
+/** The frame of the sign-in and account gate screens: a night sky, a header and one card. */
+export function AuthScreen({
+  children,
+  footer,
+  langSwitch = true,
+  langSwitchHidden = false,
+  ...head
+}: AuthScreenProps) {
+  const insets = useSafeAreaInsets()
+  const [controller] = useState(() => new MascotController())
+  const { progress, covered } = useKeyboardMotion()
+  const keyboard = useAuthKeyboard(insets.top)
+  useKeepFocus(keyboard.screen)
+
+  const top = topRoom(insets.top, langSwitch)
+  const bottom = bottomRoom(insets.bottom)
+  const room = useAnimatedStyle(() => ({
+    paddingTop: top.rest + (top.typing - top.rest) * progress.get(),
+    paddingBottom: Math.max(bottom, covered.get() + 16),
+  }))
+  const dimmed = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * progress.get() }))
+
+  return (
+    <AuthMascotContext.Provider value={head.mascot ? controller : null}>
+      <AuthLayoutTickContext.Provider value={keyboard.layoutTick}>
+        <AuthFocusContext.Provider value={keyboard.focus}>
+          <View ref={keyboard.screen} collapsable={false} style={styles.screen}>
+            <AuthBackdrop />
+            <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, dimmed]}>
+              <AuthSpaceObjects langSwitch={langSwitch} />
+            </Animated.View>
+            <ScrollView
+              ref={keyboard.scroller}
+              keyboardShouldPersistTaps="handled"
+              scrollEventThrottle={16}
+              onScroll={(event) => {
+                keyboard.offset.current = event.nativeEvent.contentOffset.y
+              }}
+              showsVerticalScrollIndicator={false}
+              contentContainerStyle={styles.content}
+            >
+              <Animated.View style={[styles.column, room]}>
+                <Head {...head} progress={progress} />
+                <View
+                  ref={keyboard.card}
+                  collapsable={false}
+                  style={[styles.rim, gradientFill(authGradients.rim)]}
+                >
+                  <View style={styles.card}>{children}</View>
+                </View>
+                {footer ? (
+                  <KeyboardShrink
+                    progress={progress}
+                    to={0}
+                    fade
+                    pointerEvents={keyboard.keyboardShown ? 'none' : 'auto'}
+                  >
+                    {footer}
+                  </KeyboardShrink>
+                ) : null}
+              </Animated.View>
+            </ScrollView>
+            {langSwitch && !langSwitchHidden && (
+              <LangSwitch keyboard={progress} keyboardShown={keyboard.keyboardShown} />
+            )}
+          </View>
+        </AuthFocusContext.Provider>
+      </AuthLayoutTickContext.Provider>
+    </AuthMascotContext.Provider>
+  )
+}
+
+function Head({
+  icon,
+  mascot,
+  title,
+  sub,
+  compact,
+  progress,
+}: HeadProps & { progress: DerivedValue<number> }) {
+  const direction = dirStyle(formDir())
+  return (
+    <View pointerEvents="none">
+      <KeyboardShrink progress={progress} to={0.5} scale>
+        {mascot ? <AuthMascot /> : <LogoTile>{icon}</LogoTile>}
+      </KeyboardShrink>
+      <KeyboardShrink progress={progress} to={0.78} scale>
+        <GradientText
+          gradient={authGradients.title}
+          style={[styles.title, compact && styles.compact, direction]}
+        >
+          {title}
+        </GradientText>
+      </KeyboardShrink>
+      <KeyboardShrink progress={progress} to={0} minHeight={12} fade>
+        {sub ? <Text style={[styles.sub, direction]}>{sub}</Text> : <View style={styles.noSub} />}
+      </KeyboardShrink>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  content: { flexGrow: 1, justifyContent: 'center' },
+  // On a wide window the form keeps the width of a phone.
+  column: { width: '100%', maxWidth: 440, alignSelf: 'center', paddingHorizontal: 16 },
+  title: {
+    fontFamily: fonts.extrabold,
+    fontSize: 30,
+    lineHeight: 42,
+    letterSpacing: -0.5,
+    textAlign: 'center',
+  },
+  compact: { fontSize: 23, lineHeight: 36, letterSpacing: 0 },
+  sub: {
+    marginTop: 4,
+    marginBottom: 26,
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 14.5,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+  noSub: { height: 22 },
+  rim: { padding: 1.5, borderRadius: 24, boxShadow: '0 18px 50px rgba(0,0,0,0.35)' },
+  card: {
+    paddingHorizontal: 22,
+    paddingVertical: 26,
+    borderRadius: 22.5,
+    backgroundColor: 'rgba(17,19,28,0.96)',
+  },
+})

@@ -1,0 +1,73 @@
+import { Pressable, StyleSheet, Text } from 'react-native'
+import { accountName } from '@/core/accountIndex'
+import { useAccounts } from '@/core/useAccounts'
+import { dirStyle } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Avatar } from '@/ui/Avatar'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts, whiteA } from '@/ui/theme'
+import { AuthLink } from './AuthButton'
+import { authStyles, formDir } from './authStyles'
+import { openPrivacyPolicy } from './openPrivacyPolicy'
+
+interface LoginFooterProps {
+  /** The way back to the account that was left to add another. */
+  onReturn: (id: number) => void
+  /** A question and the way that answers it. */
+  question?: { text: string; link: string; onPress?: () => void }
+}
+
+export function LoginFooter({ onReturn, question }: LoginFooterProps) {
+  const back = useAccounts((state) => state.list.find((account) => account.id === state.returnTo))
+  const name = t('accounts.backTo', { name: accountName(back) })
+  const direction = dirStyle(formDir())
+  return (
+    <>
+      {back ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={name}
+          onPress={() => onReturn(back.id)}
+          style={({ pressed }) => [styles.back, pressed && styles.backPressed]}
+        >
+          <Icon name="back" size={16} color={colors.textSecondary} />
+          <Avatar name={back.displayName || back.username} id={back.id} uri={back.avatar} size={24} />
+          <Text numberOfLines={1} style={[styles.backText, direction]}>
+            {name}
+          </Text>
+        </Pressable>
+      ) : null}
+      {question?.onPress ? (
+        <Text style={[authStyles.footer, direction]}>
+          {question.text}{' '}
+          <Text accessibilityRole="link" onPress={question.onPress} style={authStyles.footerLink}>
+            {question.link}
+          </Text>
+        </Text>
+      ) : null}
+      <AuthLink
+        label={t('privacy.policy')}
+        icon={<Icon name="shield" size={13} color={colors.textMuted} />}
+        color={colors.textMuted}
+        onPress={() => openPrivacyPolicy()}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  back: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'center',
+    gap: 8,
+    maxWidth: '100%',
+    minHeight: 42,
+    marginTop: 20,
+    paddingHorizontal: 14,
+    borderRadius: 21,
+    backgroundColor: whiteA(0.06),
+  },
+  backPressed: { backgroundColor: whiteA(0.12) },
+  backText: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13 },
+})

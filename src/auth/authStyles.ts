@@ -1,0 +1,40 @@
+import { StyleSheet } from 'react-native'
+import { type Direction, langDir } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+import { authColors } from './authColors'
+
+/** The way that notes and free texts of the forms run. */
+export const formDir = (): Direction => langDir()
+
+export const authStyles = StyleSheet.create({
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: '100%',
+    paddingVertical: 0,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 15,
+  },
+  /** Goes over `input`. */
+  code: { fontFamily: fonts.semibold, fontSize: 19, letterSpacing: 6, textAlign: 'center' },
+  /** Goes over `input` in a tall field. */
+  lines: { paddingTop: 15, paddingBottom: 12, lineHeight: 24, textAlignVertical: 'top' },
+  error: {
+    marginTop: 14,
+    color: authColors.error,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+    textAlign: 'center',
+  },
+  note: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 22 },
+  muted: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 19 },
+  footer: {
+    marginTop: 26,
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    textAlign: 'center',
+  },
+  footerLink: { color: colors.accent, fontFamily: fonts.extrabold },
+})

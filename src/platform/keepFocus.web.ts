@@ -1,0 +1,15 @@
+import { type RefObject, useEffect } from 'react'
+import type { View } from 'react-native'
+
+const CONTROLS = 'button, a, [role=button], [role=link]'
+
+export function useKeepFocus(view: RefObject<View | null>): void {
+  useEffect(() => {
+    const element = view.current as unknown as HTMLElement | null
+    const keep = (event: MouseEvent) => {
+      if (event.target instanceof Element && event.target.closest(CONTROLS)) event.preventDefault()
+    }
+    element?.addEventListener('mousedown', keep)
+    return () => element?.removeEventListener('mousedown', keep)
+  }, [view])
+}
