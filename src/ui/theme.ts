@@ -37,6 +37,7 @@ export const colors = {
   composerBorderFocus: 'rgba(62,230,200,0.45)',
   composerIcon: '#a4aacb',
   composerOnAccent: '#03241f',
+  composerSave: '#f59e0b',
   overlay: 'rgba(3,4,10,0.6)',
   wallGlow: '#1b1640',
   wallLine: 'rgba(62,230,200,0.05)',
