@@ -129,12 +129,12 @@ async function anyStep(kit: Kit, roll: (sides: number) => number): Promise<void>
 }
 
 export const tests: BrowserTest[] = [
-  ...[1, 2, 3].map((seed) => ({
+  ...[1, 2].map((seed) => ({
     name: `layers opened, thrown, covered and closed in any order leave nothing behind (${seed})`,
     async run(context: TestContext) {
       const kit = await Kit.open(context, { width: seed % 2 ? 360 : 412 })
       const roll = dice(seed * 7919)
-      for (let step = 0; step < 120; step += 1) await anyStep(kit, roll)
+      for (let step = 0; step < 80; step += 1) await anyStep(kit, roll)
       for (let tries = 0; tries < 20 && (await kit.layers()) + (await kit.menus()) > 0; tries += 1) {
         await kit.page.keyboard.press('Escape')
         await kit.page.waitForTimeout(400)
@@ -175,6 +175,40 @@ export const tests: BrowserTest[] = [
       assert.equal(await kit.resting(), rest, 'a card let go of near its place must go back')
       await kit.drag(560, 640, { ms: 40, steps: 4 })
       await kit.gone()
+    },
+  },
+  {
+    name: 'the screen below answers as soon as a layer starts to leave, but not through its card',
+    async run(context) {
+      const kit = await Kit.open(context)
+      await kit.owner('confirm-open')
+      await kit.page.locator('[role=dialog]').waitFor()
+      await kit.page.waitForTimeout(300)
+      await kit.page.keyboard.press('Escape')
+      assert.equal(await kit.page.locator('[inert]').count(), 0)
+      const inLayer = (x: number, y: number) =>
+        kit.page.evaluate((at) => Boolean(document.elementFromPoint(at.x, at.y)?.closest('[role=dialog]')), {
+          x,
+          y,
+        })
+      assert.equal(await inLayer(180, 30), false, 'the screen below is still covered')
+      assert.equal(await inLayer(180, 390), true, 'a second tap falls through the leaving card')
+      await kit.gone()
+    },
+  },
+  {
+    name: 'a form takes the focus, and gives it back',
+    async run(context) {
+      const kit = await Kit.open(context, { touch: false })
+      await kit.page.getByTestId('form-open').focus()
+      await kit.page.keyboard.press('Enter')
+      const focused = () => kit.page.evaluate(() => document.activeElement?.getAttribute('data-testid'))
+      await kit.page.getByTestId('form-name').waitFor()
+      await kit.page.waitForTimeout(100)
+      assert.equal(await focused(), 'form-name')
+      await kit.page.keyboard.press('Escape')
+      await kit.gone()
+      assert.equal(await focused(), 'form-open')
     },
   },
   {

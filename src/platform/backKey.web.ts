@@ -12,11 +12,13 @@ function taken(): boolean {
 }
 
 function listenToEscape(): void {
-  window.addEventListener('keydown', (event) => {
+  function onKey(event: KeyboardEvent): void {
     // Escape also ends the composing of a letter; that one belongs to the text field.
     if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return
     if (taken()) event.preventDefault()
-  })
+  }
+  // On its way down: text fields keep their keys from going up again.
+  window.addEventListener('keydown', onKey, true)
 }
 
 /** The app's lowest entry in the browser's history; its double above it is the one that the router knows. */

@@ -34,7 +34,7 @@ export function DialogFrame(props: DialogFrameProps) {
   if (!present) return null
 
   return (
-    <Layer onBack={() => visible && onRequestClose()} underNavigationBar={!keyboardAvoiding}>
+    <Layer active={visible} onBack={() => visible && onRequestClose()} underNavigationBar={!keyboardAvoiding}>
       <DialogBody {...props} onGone={gone}>
         {content}
       </DialogBody>
@@ -79,7 +79,7 @@ function DialogBody({
 
   const centred = (
     <View style={[styles.centre, { padding }]} pointerEvents="box-none">
-      <Animated.View style={cardStyle} pointerEvents={visible ? 'auto' : 'none'}>
+      <Animated.View style={cardStyle} pointerEvents={visible ? 'auto' : 'box-only'}>
         {children}
       </Animated.View>
     </View>

@@ -32,7 +32,7 @@ export function Sheet(props: SheetProps) {
   const content = useHeld(children, visible)
   if (!present) return null
   return (
-    <Layer onBack={() => visible && onClose()}>
+    <Layer active={visible} onBack={() => visible && onClose()}>
       <SheetBody {...props} onGone={gone}>
         {content}
       </SheetBody>
@@ -68,7 +68,7 @@ function SheetBody({
       <GestureDetector gesture={motion.gesture}>
         <Animated.View
           style={[styles.place, motion.cardStyle]}
-          pointerEvents={visible ? 'auto' : 'none'}
+          pointerEvents={visible ? 'auto' : 'box-only'}
           accessibilityViewIsModal
         >
           <CardFooting />

@@ -43,7 +43,7 @@ export function SlidePanel(props: SlidePanelProps) {
     </PanelBody>
   )
   return (
-    <Layer onBack={() => visible && onClose()} underNavigationBar={false}>
+    <Layer active={visible} onBack={() => visible && onClose()} underNavigationBar={false}>
       {keyboardAvoiding ? <KeyboardSpace>{body}</KeyboardSpace> : body}
       <ToastLayer active={visible} />
     </Layer>
@@ -79,7 +79,7 @@ function PanelBody({
       <View style={[styles.area, { marginTop: panelTop(insets.top) }]} pointerEvents="box-none">
         <Animated.View
           style={[styles.place, full ? styles.full : styles.fitted, motion.cardStyle]}
-          pointerEvents={visible ? 'auto' : 'none'}
+          pointerEvents={visible ? 'auto' : 'box-only'}
           accessibilityViewIsModal
         >
           <CardFooting />

@@ -1,7 +1,14 @@
-import { useCallback, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import {
+  useCallback,
+  useInsertionEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 import { createPortal } from 'react-dom'
 import { StyleSheet, View } from 'react-native'
-import { getHost, listenToHost, openLayer, setHost } from './layerStack.web'
+import { getHost, type LayerHandle, listenToHost, openLayer, setHost } from './layerStack.web'
 import type { LayerProps } from './layerTypes'
 import { useLatest } from './usePresence'
 
@@ -23,13 +30,21 @@ function makeElement(): HTMLElement {
 }
 
 /** A window above everything that the app draws; the one opened last lies on top. */
-export function Layer({ onBack, children }: LayerProps) {
+export function Layer({ active = true, onBack, children }: LayerProps) {
   const host = useSyncExternalStore(listenToHost, getHost, getHost)
   const [element] = useState(makeElement)
   const [order] = useState(() => ++lastOrder)
   const back = useLatest(onBack)
+  const handle = useRef<LayerHandle | null>(null)
 
-  useLayoutEffect(() => (host ? openLayer(element, order, back) : undefined), [host, element, order, back])
+  // Before layout effects: a text field takes the focus at its mount only when it stands in the page.
+  useInsertionEffect(() => {
+    if (!host) return
+    const opened = openLayer(element, order, back)
+    handle.current = opened
+    return () => opened.remove()
+  }, [host, element, order, back])
+  useLayoutEffect(() => handle.current?.setActive(active), [host, active])
 
   if (!host) return null
   // React hands clicks on to the owner's parents, though they lie in another layer.

@@ -5,6 +5,7 @@ interface OpenLayer {
   element: HTMLElement
   order: number
   onBack: () => void
+  active: boolean
 }
 
 let host: HTMLElement | null = null
@@ -23,13 +24,14 @@ export function listenToHost(listener: () => void): Unlisten {
   return () => listeners.delete(listener)
 }
 
-/** Only the top-most layer, and the toasts above the host, can be reached by keyboard or screen reader. */
+/** Of all that an active layer covers, nothing can be reached by finger, keyboard or screen reader. */
 function coverOthers(): void {
+  const top = layers.findLastIndex((layer) => layer.active)
   layers.forEach(({ element }, index) => {
-    element.inert = index < layers.length - 1
+    element.inert = index < top
   })
   for (let below = host?.previousElementSibling; below; below = below.previousElementSibling) {
-    if (below instanceof HTMLElement) below.inert = layers.length > 0
+    if (below instanceof HTMLElement) below.inert = top >= 0
   }
 }
 
@@ -43,28 +45,42 @@ const hasKeyboard = () => window.matchMedia('(pointer: fine)').matches
 
 /** Gives the focus back, but never brings up a phone's keyboard by it. */
 function refocus(element: Element | null): void {
-  const focused = document.activeElement
-  if (focused && focused !== document.body) return
   if (!(element instanceof HTMLElement) || !element.isConnected) return
   if (!isTextField(element) || hasKeyboard()) element.focus({ preventScroll: true })
 }
 
+export interface LayerHandle {
+  setActive: (active: boolean) => void
+  remove: () => void
+}
+
 /** Puts a layer's element into the host, above those that were opened before it. */
-export function openLayer(element: HTMLElement, order: number, onBack: () => void): Unlisten {
-  const focusedBefore = document.activeElement
-  const own = { element, order, onBack }
+export function openLayer(element: HTMLElement, order: number, onBack: () => void): LayerHandle {
+  let focusedBefore = document.activeElement
+  const own: OpenLayer = { element, order, onBack, active: false }
   const above = layers.find((layer) => layer.order > order)
   layers = [...layers, own].sort((a, b) => a.order - b.order)
   host?.insertBefore(element, above?.element ?? null)
   const uncover = coverBackKey(backOnTop)
-  coverOthers()
-  if (!element.contains(document.activeElement)) element.focus({ preventScroll: true })
 
-  return () => {
-    uncover()
-    layers = layers.filter((layer) => layer !== own)
-    element.remove()
+  function setActive(active: boolean): void {
+    if (active === own.active) return
+    own.active = active
+    element.style.setProperty('pointer-events', active ? 'auto' : 'none', 'important')
+    const hadFocus = element.contains(document.activeElement)
+    if (active && !hadFocus) focusedBefore = document.activeElement
     coverOthers()
-    refocus(focusedBefore)
+    if (active && !hadFocus) element.focus({ preventScroll: true })
+    if (!active && hadFocus) refocus(focusedBefore)
+  }
+
+  return {
+    setActive,
+    remove() {
+      setActive(false)
+      uncover()
+      layers = layers.filter((layer) => layer !== own)
+      element.remove()
+    },
   }
 }

@@ -78,10 +78,6 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
         }),
       )
     }
-    const leaveFromHere = () => {
-      'worklet'
-      leave(sheetCloseMs(offset.get(), height.get()))
-    }
     const show = (now: boolean) => {
       'worklet'
       shown.set(now)
@@ -89,7 +85,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
       if (now) {
         if (height.get() > 0) open()
       } else if (height.get() <= 0) scheduleOnRN(exitDone)
-      else if (!leaving.get()) leaveFromHere()
+      else if (!leaving.get()) leave(sheetCloseMs(offset.get(), height.get()))
     }
     const measured = (now: number) => {
       'worklet'
@@ -99,7 +95,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
       offset.set(now)
       open()
     }
-    return { open, leave, leaveFromHere, show, measured }
+    return { open, leave, show, measured }
   }, [offset, height, shown, leaving, held, exitDone])
 
   useEffect(() => scheduleOnUI(moves.show, visible), [visible, moves])
@@ -124,10 +120,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
         if (held.get()) offset.set(follow(heldFrom.get() + translationY))
       })
       .onEnd(({ velocityY }, completed) => {
-        if (!held.get()) {
-          if (!shown.get()) moves.leaveFromHere()
-          return
-        }
+        if (!held.get()) return
         held.set(false)
         const thrown = completed && performance.now() - movedAt.get() < STILL_MS
         const velocity = thrown ? velocityY : 0

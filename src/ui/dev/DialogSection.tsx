@@ -47,6 +47,7 @@ export function DialogSection() {
         onClose={() => setForm(false)}
       >
         <FormField
+          autoFocus
           testID="form-name"
           label={say('نام', 'Name')}
           placeholder={say('مثلاً دوستان دبیرستان', 'Old friends, for instance')}
