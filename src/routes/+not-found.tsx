@@ -1,5 +1,1 @@
-import { Redirect } from 'expo-router'
-
-export default function NotFound() {
-  return <Redirect href="/" />
-}
+export { HomeRedirect as default } from '@/core/HomeRedirect'

@@ -1,5 +1,5 @@
-import { Redirect } from 'expo-router'
 import type { ComponentType } from 'react'
+import { HomeRedirect } from '@/core/HomeRedirect'
 import type * as UiKit from '@/ui/dev/UiKitScreen'
 
 const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'
@@ -7,6 +7,6 @@ const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'
 // Required behind the condition, so that a release build leaves the screen out.
 const Screen: ComponentType = wanted
   ? (require('@/ui/dev/UiKitScreen') as typeof UiKit).UiKitScreen
-  : () => <Redirect href="/" />
+  : HomeRedirect
 
 export default Screen
