@@ -1,10 +1,9 @@
-import { useEffect } from 'react'
 import { StyleSheet, TextInput } from 'react-native'
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
-import { timing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
 import { colors, fonts } from '@/ui/theme'
 import { HeaderButton } from './HeaderButton'
 import type { ChatSearch } from './useChatSearch'
@@ -12,12 +11,8 @@ import type { ChatSearch } from './useChatSearch'
 /** The search field under a chat's header. */
 export function SearchBar({ search }: { search: ChatSearch }) {
   const { text, setText, close } = search
-  // An entering animation would hide the field at first, and a hidden field takes no focus.
-  const shown = useSharedValue(0)
-  useEffect(() => shown.set(withTiming(1, timing.fadeIn)), [shown])
-  const fade = useAnimatedStyle(() => ({ opacity: shown.get() }))
   return (
-    <Animated.View style={[styles.bar, fade]}>
+    <Moving entering={swapIn} style={styles.bar}>
       <Icon name="search" size={17} color={colors.textMuted} />
       <TextInput
         autoFocus
@@ -31,7 +26,7 @@ export function SearchBar({ search }: { search: ChatSearch }) {
         style={[styles.field, dirStyle(detectDirection(text))]}
       />
       <HeaderButton icon="close" size={18} label={t('common.close')} onPress={close} />
-    </Animated.View>
+    </Moving>
   )
 }
 
