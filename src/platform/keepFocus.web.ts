@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from 'react'
 import type { View } from 'react-native'
 
-const CONTROLS = 'button, a, [role=button], [role=link]'
+const CONTROLS = 'button, a, [role=button], [role=link], [role=tab]'
 
 export function useKeepFocus(view: RefObject<View | null>): void {
   useEffect(() => {

@@ -12,13 +12,18 @@ function height(): number {
   return covered >= LEAST_HEIGHT ? covered : 0
 }
 
+function hide(): void {
+  const focused = typeof document === 'undefined' ? null : document.activeElement
+  if (focused instanceof HTMLElement) focused.blur()
+}
+
 export const softKeyboard: SoftKeyboard = {
+  isUsed: () => typeof window !== 'undefined' && window.matchMedia('(pointer: coarse)').matches,
   isShown: () => height() > 0,
   height,
-  hide() {
-    const focused = typeof document === 'undefined' ? null : document.activeElement
-    if (focused instanceof HTMLElement) focused.blur()
-  },
+  hide,
+  // Browsers tie the keyboard to the focus.
+  hideKeepingFocus: hide,
   listen(listener) {
     if (!viewport) return () => {}
     let last = height()

@@ -31,9 +31,13 @@ export interface BackKey {
 }
 
 export interface SoftKeyboard {
+  /** Whoever enters a text field here writes on the screen. */
+  isUsed(): boolean
   isShown(): boolean
   height(): number
   hide(): void
+  /** Hides it and leaves the text field focused where the system can. */
+  hideKeepingFocus(): void
   listen(listener: (height: number) => void): Unlisten
 }
 

@@ -1,0 +1,22 @@
+import { StyleSheet } from 'react-native'
+import { TransitionView } from '@/platform/TransitionView'
+import { duration } from '@/ui/motion'
+import { colors } from '@/ui/theme'
+import { transition } from '@/ui/transition'
+
+/** Around the parent while one writes in it. */
+export function FocusRing({ on }: { on: boolean }) {
+  return (
+    <TransitionView style={[styles.ring, { opacity: on ? 1 : 0 }, transition('opacity', duration.fast)]} />
+  )
+}
+
+const styles = StyleSheet.create({
+  ring: {
+    ...StyleSheet.absoluteFill,
+    borderRadius: 20,
+    borderWidth: 1,
+    borderColor: colors.composerBorderFocus,
+    pointerEvents: 'none',
+  },
+})

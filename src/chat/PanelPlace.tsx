@@ -1,0 +1,36 @@
+import { useEffect } from 'react'
+import { StyleSheet } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { scheduleOnRN } from 'react-native-worklets'
+import { useKeyboardMotion } from '@/platform/keyboardMotion'
+import { duration, easing, useReduceMotion } from '@/ui/motion'
+import type { PanelPlaceProps } from './panelPlaceTypes'
+
+const IN = { duration: duration.short, easing: easing.outQuint }
+const OUT = { duration: duration.fast, easing: easing.outQuint }
+
+/** As high as the part of the panel that the keyboard does not fill, so that the composer stays put. */
+export function PanelPlace({ open, height, overKeyboard, onGone, children }: PanelPlaceProps) {
+  const { covered } = useKeyboardMotion()
+  const still = useReduceMotion()
+  const reveal = useSharedValue(0)
+
+  useEffect(() => {
+    if (open) {
+      reveal.set(overKeyboard || still ? 1 : withTiming(1, IN))
+    } else if (still) {
+      onGone()
+    } else {
+      reveal.set(
+        withTiming(0, OUT, (finished) => {
+          if (finished) scheduleOnRN(onGone)
+        }),
+      )
+    }
+  }, [open, overKeyboard, still, reveal, onGone])
+
+  const place = useAnimatedStyle(() => ({ height: Math.max(0, reveal.get() * height - covered.get()) }))
+  return <Animated.View style={[styles.place, place]}>{children}</Animated.View>
+}
+
+const styles = StyleSheet.create({ place: { overflow: 'hidden' } })

@@ -1,0 +1,88 @@
+import { memo, type ReactNode, useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useStore } from 'zustand'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { duration, easing } from '@/ui/motion'
+import { PressScale } from '@/ui/PressScale'
+import { colors } from '@/ui/theme'
+import type { ComposerDraft } from './composerDraft'
+
+const CHANGE = { duration: duration.short, easing: easing.outQuint }
+
+interface SendSlotProps {
+  draft: ComposerDraft
+  editing: boolean
+  onSend: () => void
+}
+
+/** The send button; without a text it rests, and an edit without one cannot be saved. */
+export const SendSlot = memo(function SendSlot({ draft, editing, onSend }: SendSlotProps) {
+  const canSend = useStore(draft.store, ({ text }) => text.trim() !== '')
+  return (
+    <View style={styles.slot}>
+      <SlotLayer on={!canSend && !editing}>
+        <View style={[styles.circle, styles.resting]}>
+          <Icon name="send" size={18} color={colors.textMuted} />
+        </View>
+      </SlotLayer>
+      <SlotLayer on={canSend} touchable={canSend}>
+        <PressScale
+          scaleTo={0.9}
+          accessibilityRole="button"
+          accessibilityLabel={t(editing ? 'chat.saveEdit' : 'common.send')}
+          onPress={onSend}
+          style={[styles.circle, editing ? styles.save : styles.send]}
+        >
+          {editing ? (
+            <Icon name="check" size={20} color={colors.textHeading} strokeWidth={2.4} />
+          ) : (
+            <Icon name="send" size={18} color={colors.composerOnAccent} strokeWidth={2} />
+          )}
+        </PressScale>
+      </SlotLayer>
+    </View>
+  )
+})
+
+interface SlotLayerProps {
+  on: boolean
+  touchable?: boolean
+  children: ReactNode
+}
+
+function SlotLayer({ on, touchable = false, children }: SlotLayerProps) {
+  const shown = useSharedValue(on ? 1 : 0)
+  useEffect(() => shown.set(withTiming(on ? 1 : 0, CHANGE)), [on, shown])
+  const style = useAnimatedStyle(() => ({
+    opacity: shown.get(),
+    transform: [{ scale: 0.3 + 0.7 * shown.get() }],
+  }))
+  return (
+    <Animated.View
+      pointerEvents={touchable ? 'auto' : 'none'}
+      aria-hidden={!touchable}
+      style={[styles.layer, style]}
+    >
+      {children}
+    </Animated.View>
+  )
+}
+
+const SIDE = 38
+
+const styles = StyleSheet.create({
+  slot: { width: SIDE, height: SIDE },
+  layer: StyleSheet.absoluteFill,
+  circle: {
+    width: SIDE,
+    height: SIDE,
+    borderRadius: SIDE / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  send: { backgroundColor: colors.accent },
+  save: { backgroundColor: colors.composerSave },
+  resting: { backgroundColor: colors.bgTertiary, opacity: 0.6 },
+})
