@@ -6,7 +6,6 @@ import { formatClock } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { Moving } from '@/ui/Moving'
-import { Moving } from '@/ui/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, fonts } from '@/ui/theme'
 
