@@ -1,17 +1,11 @@
-import { useRouter } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { type LangPref, setLangPref, useLangPref } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { haptic } from '@/ui/haptics'
-import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
-import { colors, fonts } from '@/ui/theme'
 import { ChoiceSheet, type SheetChoice } from './ChoiceSheet'
 import { SettingsItem } from './SettingsItem'
+import { SettingsGroup, SettingsPage } from './SettingsPage'
 
 const SHEET_CLOSE_DELAY_MS = 180
 
@@ -66,50 +60,20 @@ function LanguageItem() {
 }
 
 export function SettingsScreen() {
-  const router = useRouter()
-  const insets = useSafeAreaInsets()
-  const back = () => (router.canGoBack() ? router.back() : router.replace('/'))
-
   return (
-    <View style={[styles.screen, { paddingTop: insets.top }]}>
-      <View style={styles.header}>
-        <PressScale
-          scaleTo={0.9}
-          hitSlop={8}
-          accessibilityRole="button"
-          accessibilityLabel={t('settings.back')}
-          onPress={back}
-          style={styles.back}
-        >
-          <Icon name="back" size={24} />
-        </PressScale>
-        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, dirStyle(langDir())]}>
-          {t('settings.title')}
-        </Text>
-      </View>
-      <ScrollView contentContainerStyle={[styles.page, { paddingBottom: insets.bottom + 24 }]}>
-        <View style={styles.group}>
-          <LanguageItem />
-        </View>
-        <View style={styles.group}>
-          <SettingsItem
-            last
-            danger
-            icon="logout"
-            label={t('settings.logout')}
-            onPress={() => void useChat.getState().logout()}
-          />
-        </View>
-      </ScrollView>
-    </View>
+    <SettingsPage title={t('settings.title')}>
+      <SettingsGroup>
+        <LanguageItem />
+      </SettingsGroup>
+      <SettingsGroup>
+        <SettingsItem
+          last
+          danger
+          icon="logout"
+          label={t('settings.logout')}
+          onPress={() => void useChat.getState().logout()}
+        />
+      </SettingsGroup>
+    </SettingsPage>
   )
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: colors.bgPrimary },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
-  back: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, textAlign: 'left' },
-  page: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: 16, paddingHorizontal: 14, paddingTop: 8 },
-  group: { borderRadius: 16, overflow: 'hidden', backgroundColor: colors.bgTertiary },
-})

@@ -1,0 +1,36 @@
+import { useRouter } from 'expo-router'
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from './Icon'
+import { PressScale } from './PressScale'
+import { colors, fonts } from './theme'
+
+/** The title of a screen and the way back. */
+export function PageHeader({ title }: { title: string }) {
+  const router = useRouter()
+  const back = () => (router.canGoBack() ? router.back() : router.replace('/'))
+  return (
+    <View style={styles.header}>
+      <PressScale
+        scaleTo={0.9}
+        hitSlop={8}
+        accessibilityRole="button"
+        accessibilityLabel={t('common.back')}
+        onPress={back}
+        style={styles.back}
+      >
+        <Icon name="back" size={24} />
+      </PressScale>
+      <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, dirStyle(langDir())]}>
+        {title}
+      </Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
+  back: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, textAlign: 'left' },
+})
