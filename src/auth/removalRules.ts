@@ -1,4 +1,5 @@
 import type { RemovalState, Time } from '@/core/protocol'
+import { isRecord } from '@/core/unknownValues'
 import { isolateLtr } from '@/i18n/direction'
 import type { Lang } from '@/i18n/langState'
 
@@ -17,9 +18,6 @@ export interface ComeBackStep {
 
 const ENGLISH_MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 const DAYS_BEFORE_MONTH = [0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334]
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 /** The code and the further fields of a refused request; what has the wrong type counts as missing. */
 export function refusalOf(error: unknown): { code: string | null; data: Record<string, unknown> } {

@@ -1,5 +1,6 @@
 import { isolate } from '@/i18n/direction'
 import { tokenIssuedAt } from './sessionToken'
+import { isRecord, parseJson } from './unknownValues'
 
 export const MAX_ACCOUNTS = 5
 export const RENEW_AFTER_MS = 7 * 24 * 60 * 60 * 1000
@@ -25,23 +26,11 @@ export class AccountsFullError extends Error {
   }
 }
 
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
-}
-
 const isId = (value: number) => Number.isInteger(value) && value > 0
 
 /** null when the text holds no index at all; single bad entries are left out. */
 export function parseIndex(text: string | null): AccountIndex | null {
-  const stored = text ? parseJson(text) : null
+  const stored = parseJson(text)
   if (!isRecord(stored) || !Array.isArray(stored.ids)) return null
   const ids = [...new Set(stored.ids.map(Number).filter(isId))].slice(0, MAX_ACCOUNTS)
   const used: Record<number, number> = {}

@@ -1,18 +1,15 @@
 import { files } from '@/platform/files'
 import { randomBytes } from '@/platform/randomBytes'
 import { isDeviceId, makeDeviceId } from './deviceRules'
+import { parseJson, recordOrNull } from './unknownValues'
 
 const FILE = 'tavik-device.json'
 
 let deviceId: string | null = null
 
 function storedId(): string | null {
-  try {
-    const stored = JSON.parse(files.read(FILE) ?? 'null') as { id?: unknown } | null
-    return isDeviceId(stored?.id) ? stored.id : null
-  } catch {
-    return null
-  }
+  const id = recordOrNull(parseJson(files.read(FILE)))?.id
+  return isDeviceId(id) ? id : null
 }
 
 /** Tells this device from the user's others. Kept over sign-outs. */

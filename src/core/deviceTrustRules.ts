@@ -1,3 +1,5 @@
+import { isRecord, parseJson, recordOrNull } from './unknownValues'
+
 /** The newest trust note of each user who signed in here, by user id. */
 export type DeviceTrustBook = Readonly<Record<string, { note: string; at: number }>>
 
@@ -9,18 +11,10 @@ export function isNote(value: unknown): value is string {
 }
 
 export function parseBook(text: string | null): DeviceTrustBook {
-  let stored: unknown
-  try {
-    stored = JSON.parse(text || 'null')
-  } catch {
-    return {}
-  }
-  if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return {}
+  const entries = Object.entries(recordOrNull(parseJson(text)) ?? {})
   const book: Record<string, { note: string; at: number }> = {}
-  for (const [userId, entry] of Object.entries(
-    stored as Record<string, { note?: unknown; at?: unknown } | null>,
-  )) {
-    if (isNote(entry?.note)) book[userId] = { note: entry.note, at: Number(entry.at) || 0 }
+  for (const [userId, entry] of entries) {
+    if (isRecord(entry) && isNote(entry.note)) book[userId] = { note: entry.note, at: Number(entry.at) || 0 }
   }
   return book
 }

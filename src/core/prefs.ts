@@ -2,19 +2,12 @@ import { create } from 'zustand'
 import { files } from '@/platform/files'
 import { TavikAudio } from '@/platform/tavikAudio'
 import { migratePrefs, type Prefs, serializePrefs } from './prefsRules'
+import { parseJson } from './unknownValues'
 
 const FILE = 'tavik-prefs.json'
 const WRITE_DELAY_MS = 400
 
-function storedPrefs(): Prefs {
-  try {
-    return migratePrefs(JSON.parse(files.read(FILE) || '{}'))
-  } catch {
-    return migratePrefs(null)
-  }
-}
-
-export const usePrefs = create<Prefs>(storedPrefs)
+export const usePrefs = create<Prefs>(() => migratePrefs(parseJson(files.read(FILE))))
 
 export const getPrefs = (): Prefs => usePrefs.getState()
 

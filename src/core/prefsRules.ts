@@ -1,4 +1,5 @@
 import type { CallScope } from './protocol'
+import { recordOrNull } from './unknownValues'
 
 /** The settings of this device, whoever is signed in. */
 export interface Prefs {
@@ -64,9 +65,7 @@ function oneOf<T>(value: unknown, choices: readonly T[], otherwise: T): T {
 
 /** Valid preferences from anything. */
 export function migratePrefs(raw: unknown): Prefs {
-  const stored = (typeof raw === 'object' && raw !== null && !Array.isArray(raw) ? raw : {}) as Partial<
-    Record<keyof Prefs, unknown>
-  >
+  const stored: Partial<Record<keyof Prefs, unknown>> = recordOrNull(raw) ?? {}
   const flags = Object.entries(DEFAULT_PREFS)
     .filter(([, value]) => typeof value === 'boolean')
     .map(([name, value]) => [name, oneOf(stored[name as keyof Prefs], [true, false], value)])

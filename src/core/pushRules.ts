@@ -1,3 +1,5 @@
+import { parseJson, recordOrNull } from './unknownValues'
+
 /** What configures the phone's push client; the service gives it at every pass. */
 export interface PushConfig {
   projectId: string
@@ -41,28 +43,14 @@ export type RegisterAnswer = { ok: boolean; multi?: boolean }
 const HELD_MAX = 16
 const REGISTER_AGAIN_MS = 24 * 60 * 60 * 1000
 
-type Fields = Record<string, unknown>
-
-function fieldsOf(value: unknown): Fields | null {
-  return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : null
-}
-
-function parseJson(text: string | null): unknown {
-  try {
-    return JSON.parse(text || 'null')
-  } catch {
-    return null
-  }
-}
-
 function configText(value: unknown): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value)
   return typeof value === 'string' ? value.trim() : ''
 }
 
 export function parsePushConfig(reply: unknown): PushConfig | null {
-  const fields = fieldsOf(reply)
-  const android = fields?.enabled === true ? fieldsOf(fields.android) : null
+  const fields = recordOrNull(reply)
+  const android = fields?.enabled === true ? recordOrNull(fields.android) : null
   if (!android) return null
   const config = {
     projectId: configText(android.projectId),
@@ -74,11 +62,11 @@ export function parsePushConfig(reply: unknown): PushConfig | null {
 }
 
 export function serverSaysMulti(reply: unknown): boolean {
-  return fieldsOf(reply)?.multi === true
+  return recordOrNull(reply)?.multi === true
 }
 
 function recordOf(value: unknown): PushRecord | null {
-  const fields = fieldsOf(value)
+  const fields = recordOrNull(value)
   if (!fields) return null
   const { token, userId, deviceId, appVersion, tv, at, multi } = fields
   if (typeof token !== 'string' || !token || typeof userId !== 'number' || typeof deviceId !== 'string')
@@ -97,7 +85,7 @@ function recordOf(value: unknown): PushRecord | null {
 /** Reads the older form too, a single bare record. */
 export function parseRecords(text: string | null): PushRecords {
   const stored = parseJson(text)
-  const byId = fieldsOf(fieldsOf(stored)?.records)
+  const byId = recordOrNull(recordOrNull(stored)?.records)
   const records = byId ? Object.entries(byId) : [[null, stored] as const]
   const found: PushRecords = new Map()
   for (const [key, value] of records) {

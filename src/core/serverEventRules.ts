@@ -1,4 +1,5 @@
 import type { ServerToClientEvents } from './protocol'
+import { isRecord } from './unknownValues'
 
 type Kind = 'number' | 'string' | 'boolean' | 'list' | 'record'
 interface Form {
@@ -91,10 +92,6 @@ const FORMS: { [Event in keyof ServerToClientEvents]?: Form } = {
   'call:video-off': FRAME,
   'channel:call:video-off': FRAME,
   'call:poked': { from: 'record', text: 'string' },
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 function hasForm(value: unknown, form: Form): boolean {

@@ -10,6 +10,7 @@ import {
   serializeIndex,
 } from './accountIndex'
 import type { User } from './protocol'
+import { parseJson, recordOrNull } from './unknownValues'
 
 export interface StoredSession {
   token: string
@@ -58,14 +59,7 @@ async function forgetEntry(key: string): Promise<void> {
   await secrets.remove(key).catch(() => secrets.set(key, ''))
 }
 
-function parseUser(text: string | null): User | null {
-  try {
-    const user: unknown = JSON.parse(text ?? 'null')
-    return typeof user === 'object' && user !== null ? (user as User) : null
-  } catch {
-    return null
-  }
-}
+const parseUser = (text: string | null) => recordOrNull(parseJson(text)) as User | null
 
 async function readSession(id: number): Promise<StoredSession | null> {
   const [token, text] = await Promise.all([readEntry(tokenKey(id)), readEntry(userKey(id))])

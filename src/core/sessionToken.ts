@@ -1,17 +1,10 @@
 import { base64UrlDecode } from './deviceRules'
+import { parseJson, recordOrNull } from './unknownValues'
 
 /** What the service wrote into a session token; null when it cannot be read. */
 export function tokenClaims(token: unknown): Record<string, unknown> | null {
   const payload = typeof token === 'string' ? token.split('.')[1] : undefined
-  const text = payload === undefined ? null : base64UrlDecode(payload)
-  try {
-    const claims: unknown = JSON.parse(text ?? 'null')
-    return typeof claims === 'object' && claims !== null && !Array.isArray(claims)
-      ? (claims as Record<string, unknown>)
-      : null
-  } catch {
-    return null
-  }
+  return payload ? recordOrNull(parseJson(base64UrlDecode(payload))) : null
 }
 
 /** Epoch ms, null when the token does not tell. */

@@ -1,3 +1,5 @@
+import { parseJson, recordOrNull } from './unknownValues'
+
 export interface Release {
   version: string
   versionCode: number
@@ -28,7 +30,7 @@ const APK_PATH = /^\/desktop\/android\/[A-Za-z0-9._-]+\.apk(\?v=[0-9A-Za-z.]+)?$
 const LARGEST_CODE = 2_147_483_647
 
 export function parseRelease(reply: unknown): Release | null {
-  const { version, versionCode, apk, play } = Object(reply) as Partial<Record<keyof Release, unknown>>
+  const { version, versionCode, apk, play } = recordOrNull(reply) ?? {}
   if (typeof version !== 'string' || !VERSION.test(version)) return null
   if (typeof apk !== 'string' || !APK_PATH.test(apk)) return null
   if (typeof versionCode !== 'number' || !Number.isInteger(versionCode)) return null
@@ -70,12 +72,8 @@ export function bannerShown(offer: UpdateOffer | null, dismissed: Dismissal | nu
 }
 
 export function parseDismissed(text: string | null): Dismissal | null {
-  try {
-    const { code, at } = Object(JSON.parse(text || 'null')) as Partial<Record<keyof Dismissal, unknown>>
-    return Number.isInteger(code) && Number.isFinite(at) ? { code: Number(code), at: Number(at) } : null
-  } catch {
-    return null
-  }
+  const { code, at } = recordOrNull(parseJson(text)) ?? {}
+  return Number.isInteger(code) && Number.isFinite(at) ? { code: Number(code), at: Number(at) } : null
 }
 
 export function offerUrl({ kind, release }: UpdateOffer, serverUrl: string, appId: string): string {

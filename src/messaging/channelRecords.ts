@@ -1,14 +1,13 @@
 import type { Message as WireMessage, MessageMeta, MessageType, ReplyPreview } from '@/core/protocol'
+import { isRecord, textOf as text } from '@/core/unknownValues'
 import { withReactionCounts } from './reactionRules'
 import type { Message } from './records'
 import { readId } from './serverRecords'
 
 const TYPES: ReadonlySet<unknown> = new Set<MessageType>(['text', 'image', 'video', 'file', 'system'])
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '')
 const textOrNull = (value: unknown) => text(value) || null
-const recordOrNull = <T extends object>(value: unknown): T | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as T) : null
+const recordOrNull = <T extends object>(value: unknown): T | null => (isRecord(value) ? (value as T) : null)
 
 /** Makes whole what the service sent; null for what is no message of a channel. */
 export function readChannelMessage(value: unknown, channelId?: number): Message | null {

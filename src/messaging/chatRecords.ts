@@ -1,25 +1,21 @@
 import type { ChatPartner, MessageType, Presence, UserReaction } from '@/core/protocol'
+import { isRecord, textOf as text } from '@/core/unknownValues'
 import { nowUtcString } from './messageListRules'
 import type { Conversation, Message } from './records'
 import { readId } from './serverRecords'
 
 // What the service sends is made whole before a store holds it. A sound record passes as it is.
 
-type Raw = Record<string, unknown>
-
 const MESSAGE_TYPES: ReadonlySet<unknown> = new Set<MessageType>(['text', 'image', 'video', 'file', 'system'])
 const PRESENCES: ReadonlySet<unknown> = new Set<Presence>(['online', 'busy', 'offline'])
 
-const isRecord = (value: unknown): value is Raw =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 const isText = (value: unknown): value is string => typeof value === 'string'
-const text = (value: unknown) => (isText(value) ? value : '')
 const textOrNull = (value: unknown) => (isText(value) ? value : null)
 const count = (value: unknown) => (Number(value) > 0 ? Math.floor(Number(value)) : 0)
 const isReaction = (value: unknown): value is UserReaction => isRecord(value)
 const recordOrNull = <Kind>(value: unknown) => (isRecord(value) ? (value as Kind) : null)
 
-function isWholeMessage(value: Raw): boolean {
+function isWholeMessage(value: Record<string, unknown>): boolean {
   return (
     typeof value.id === 'number' &&
     typeof value.conversationId === 'number' &&

@@ -1,3 +1,4 @@
+import { isRecord, parseJson, recordOrNull } from '@/core/unknownValues'
 import { files } from '@/platform/files'
 import type { ContactsSnapshot, PhoneKey } from './phoneBookRules'
 
@@ -16,29 +17,18 @@ interface ContactsFile {
 
 const nameOf = (userId: number) => `tavik-contacts-${userId}.json`
 
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 const isText = (value: unknown): value is string => typeof value === 'string'
 
 function isSnapshot(value: unknown): value is ContactsSnapshot {
-  if (!isObject(value) || !isText(value.digest) || !isObject(value.entries)) return false
+  if (!isRecord(value) || !isText(value.digest) || !isRecord(value.entries)) return false
   return Object.values(value.entries).every(
     (names) => Array.isArray(names) && names.length === 2 && names.every(isText),
   )
 }
 
-function parse(text: string | null): Record<string, unknown> {
-  try {
-    const value: unknown = JSON.parse(text || '{}')
-    return isObject(value) ? value : {}
-  } catch {
-    return {}
-  }
-}
-
 /** One damaged field does not spoil the others. */
 function readFile(userId: number): ContactsFile {
-  const { snapshot, intro, lastSyncAt, hidden } = parse(files.read(nameOf(userId)))
+  const { snapshot, intro, lastSyncAt, hidden } = recordOrNull(parseJson(files.read(nameOf(userId)))) ?? {}
   return {
     v: 1,
     snapshot: isSnapshot(snapshot) ? snapshot : null,

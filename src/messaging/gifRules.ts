@@ -1,5 +1,6 @@
 import type { GifChoice, GifItem, Path } from '@/core/protocol'
 import { clip, encodePart } from '@/core/textCut'
+import { parseJson } from '@/core/unknownValues'
 import type { Message } from './records'
 
 export const GIF_GAP = 6
@@ -136,9 +137,5 @@ export function withRecentGif(list: readonly GifItem[], picked: GifItem): GifIte
 }
 
 export function parseRecentGifs(text: string | null | undefined): GifItem[] {
-  try {
-    return readGifs(JSON.parse(text || '[]')).slice(0, GIF_RECENT_MAX)
-  } catch {
-    return []
-  }
+  return readGifs(parseJson(text)).slice(0, GIF_RECENT_MAX)
 }

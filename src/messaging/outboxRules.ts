@@ -1,4 +1,5 @@
 import type { MessageMeta, User } from '@/core/protocol'
+import { isRecord, parseJson } from '@/core/unknownValues'
 import { nextTempNumber, nowUtcString } from './messageListRules'
 import type { Message, OutboxEntry, OutboxPayload, OutgoingMessage, SendOutcome } from './records'
 import { normalizeVoiceMeta } from './voiceWave'
@@ -45,9 +46,6 @@ export function wirePayload(payload: OutboxPayload): OutboxPayload {
   return wire
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** How the answer to "message:send" is read. `error`: none came in time. */
 export function ackOutcome(error: unknown, answer: unknown): SendOutcome {
   if (error) return { kind: 'retry', reason: 'timeout' }
@@ -85,11 +83,7 @@ export function pruneOutbox(value: unknown, now = Date.now()): OutboxEntry[] {
 }
 
 export function parseOutbox(text: string | null | undefined, now = Date.now()): OutboxEntry[] {
-  try {
-    return text ? pruneOutbox(JSON.parse(text), now) : []
-  } catch {
-    return []
-  }
+  return pruneOutbox(parseJson(text), now)
 }
 
 /** null: nothing waits, so no file is needed. */

@@ -11,18 +11,13 @@ import {
   type ServerRole,
   type VoicePerson,
 } from '@/core/protocol'
+import { isRecord, textOf as text } from '@/core/unknownValues'
 
 export type { Channel, Server, ServerDetail, ServerMember, ServerRole } from '@/core/protocol'
 
 /** A person in a voice channel. */
 export type VoiceParticipant = VoicePerson
 
-type Raw = Record<string, unknown>
-
-const isRecord = (value: unknown): value is Raw =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
-const text = (value: unknown) => (typeof value === 'string' ? value : '')
 const textOrNull = (value: unknown) => text(value) || null
 const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
