@@ -1,5 +1,5 @@
 import { LegendList, type LegendListRef, type LegendListRenderItemProps } from '@legendapp/list/react-native'
-import { useCallback, useImperativeHandle, useMemo, useRef } from 'react'
+import { createContext, memo, use, useCallback, useImperativeHandle, useMemo, useRef } from 'react'
 import {
   ActivityIndicator,
   type NativeScrollEvent,
@@ -16,6 +16,28 @@ const ROW_HEIGHT = 64
 /** How far beyond the screen rows are drawn, in px. */
 const DRAW_AHEAD = 500
 const KEEP_PLACE = { data: true, size: true }
+
+interface RowDrawing {
+  draw: MessageListProps['renderRow']
+  data: Message[]
+}
+
+/** Reaches the rows past the list, which would measure every one of them anew for each new way to draw. */
+const Drawing = createContext<RowDrawing | null>(null)
+
+const Row = memo(function Row({ message, place }: { message: Message; place: number }) {
+  const drawing = use(Drawing)
+  if (!drawing) return null
+  const { draw, data } = drawing
+  const index = data.length - 1 - place
+  // The list tells new places a moment after the new rows.
+  const found = data[index] === message ? index : data.indexOf(message)
+  return draw(message, found < 0 ? index : found)
+})
+
+const renderItem = ({ item, index }: LegendListRenderItemProps<Message>) => (
+  <Row message={item} place={index} />
+)
 
 /** The rows of a conversation, newest at the bottom. It keeps its place whatever comes or goes around it. */
 export function MessageList({
@@ -38,11 +60,7 @@ export function MessageList({
     [],
   )
 
-  const renderItem = useCallback(
-    ({ item, index, data: shown }: LegendListRenderItemProps<Message>) =>
-      renderRow(item, shown.length - 1 - index),
-    [renderRow],
-  )
+  const drawing = useMemo(() => ({ draw: renderRow, data }), [renderRow, data])
   const onScroll = useCallback(
     ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentSize, contentOffset, layoutMeasurement } = nativeEvent
@@ -52,31 +70,32 @@ export function MessageList({
   )
 
   return (
-    <LegendList
-      ref={view}
-      style={styles.list}
-      data={rows}
-      renderItem={renderItem}
-      extraData={renderRow}
-      keyExtractor={keyOf}
-      recycleItems={false}
-      estimatedItemSize={ROW_HEIGHT}
-      drawDistance={DRAW_AHEAD}
-      alignItemsAtEnd
-      initialScrollAtEnd
-      maintainScrollAtEnd
-      maintainVisibleContentPosition={KEEP_PLACE}
-      onStartReached={onNearOldest}
-      onStartReachedThreshold={0.4}
-      onScroll={onScroll}
-      scrollEnabled={scrollEnabled}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
-      ListHeaderComponent={
-        // Always as high, so that the spinner moves no row.
-        <View style={styles.oldestEnd}>{loadingOlder && <ActivityIndicator color={colors.accent} />}</View>
-      }
-    />
+    <Drawing value={drawing}>
+      <LegendList
+        ref={view}
+        style={styles.list}
+        data={rows}
+        renderItem={renderItem}
+        keyExtractor={keyOf}
+        recycleItems={false}
+        estimatedItemSize={ROW_HEIGHT}
+        drawDistance={DRAW_AHEAD}
+        alignItemsAtEnd
+        initialScrollAtEnd
+        maintainScrollAtEnd
+        maintainVisibleContentPosition={KEEP_PLACE}
+        onStartReached={onNearOldest}
+        onStartReachedThreshold={0.4}
+        onScroll={onScroll}
+        scrollEnabled={scrollEnabled}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        ListHeaderComponent={
+          // Always as high, so that the spinner moves no row.
+          <View style={styles.oldestEnd}>{loadingOlder && <ActivityIndicator color={colors.accent} />}</View>
+        }
+      />
+    </Drawing>
   )
 }
 

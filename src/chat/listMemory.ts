@@ -45,7 +45,12 @@ export function createListMemory(): ListMemory {
       const pending = new Set(data.filter(isPendingRow).map(keyer.keyOf))
       const { fresh, removed } = tracker.update(keys, (key) => pending.has(key))
       const freshKeys = new Set(memory.settled ? fresh : [])
-      const rows = freshKeys.size ? data.filter((row) => freshKeys.has(keyer.keyOf(row))) : []
+      // They stand among the newest, so the search ends soon.
+      const rows: Message[] = []
+      for (let at = 0; rows.length < freshKeys.size && at < data.length; at += 1) {
+        const row = data[at]
+        if (row && freshKeys.has(keyer.keyOf(row))) rows.push(row)
+      }
       const written = rows.filter((row) => row.type !== 'system')
       const own = written.filter((row) => row.senderId === myId).length
       const step = { data, fresh: rows, removed, own, incoming: written.length - own }

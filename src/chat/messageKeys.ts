@@ -88,8 +88,8 @@ export function createMessageKeyer(): MessageKeyer {
         key ??= baseKey(row)
         if (used.has(key)) key += `#${row.id}`
         used.add(key)
-        byRow.set(row, key)
-        if (row.id > 0) byId.set(row.id, key)
+        if (row.id <= 0) byRow.set(row, key)
+        else if (byId.get(row.id) !== key) byId.set(row.id, key)
         if (isPending) nowPending.set(key, row)
       }
       pending = nowPending
@@ -124,7 +124,8 @@ export function createFreshTracker(): FreshTracker {
       }
       const now = new Set(keys)
       known = now
-      const removed = [...before].filter((key) => !now.has(key)).length
+      let removed = 0
+      for (const key of before) if (!now.has(key)) removed += 1
       const wasReplaced = before.size > 0 && removed === before.size
       // Pending rows are passed over: a row of the service sorts below them and is new all the same.
       const anchor = keys.findIndex((key) => before.has(key) && !isPending(key))
