@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import { type LayoutChangeEvent, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
@@ -12,17 +12,13 @@ import { placePopover, type PopoverPlacement, type Size } from './popoverPlaceme
 import { BackRow, MenuRows, type RowClock } from './PopoverRows'
 import type { PopoverControl, PopoverItem, PopoverOptions, PopoverPage } from './popoverTypes'
 import { colors, shadows } from './theme'
+import { useMeasured } from './useMeasured'
 
 const WIDTH = 230
 const PADDING = 6
 /** The card's inner space and border, above and below its content. */
 const FRAME = 2 * (PADDING + 1)
 const EXIT_SHIFT = 5
-
-const measuredSize = ({ nativeEvent: { layout } }: LayoutChangeEvent): Size => ({
-  width: Math.ceil(layout.width),
-  height: Math.ceil(layout.height),
-})
 
 /** A menu's measured parts, and its place once they are all known. */
 function usePlacement(options: PopoverOptions, width: number) {
@@ -32,11 +28,12 @@ function usePlacement(options: PopoverOptions, width: number) {
   const [header, setHeader] = useState<Size | null>(null)
   const first = useRef<PopoverPlacement | null>(null)
 
-  const measureContent = useCallback((event: LayoutChangeEvent) => setContent(measuredSize(event).height), [])
-  const measureHeader = useCallback((event: LayoutChangeEvent) => {
-    const size = measuredSize(event)
-    setHeader((known) => (known?.width === size.width && known.height === size.height ? known : size))
-  }, [])
+  const contentProps = useMeasured(({ height }) => setContent(Math.ceil(height)))
+  const headerProps = useMeasured((size) => {
+    const width = Math.ceil(size.width)
+    const height = Math.ceil(size.height)
+    setHeader((old) => (old?.width === width && old.height === height ? old : { width, height }))
+  })
 
   const known = content !== null && (!options.header || header !== null)
   const placement = known
@@ -52,7 +49,7 @@ function usePlacement(options: PopoverOptions, width: number) {
       })
     : null
   first.current ??= placement
-  return { placement, measureContent, measureHeader }
+  return { placement, contentProps, headerProps }
 }
 
 /** The opened pages over the first one. */
@@ -77,7 +74,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
   const { closing, close, remove } = overlay
   const window = useWindowDimensions()
   const width = Math.min(options.width ?? WIDTH, window.width - 16)
-  const { placement, measureContent, measureHeader } = usePlacement(options, width)
+  const { placement, contentProps, headerProps } = usePlacement(options, width)
   const { top: openedPage, direction, push, back } = usePages()
   const page = openedPage ?? { key: 'root', items: options.items, render: options.render }
 
@@ -157,7 +154,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
         >
           {header ? (
             <View
-              onLayout={measureHeader}
+              {...headerProps}
               style={[styles.header, { left: placement?.headerLeft ?? 0, top: placement?.headerTop ?? 0 }]}
             >
               {header}
@@ -175,7 +172,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
               scrollEnabled={Boolean(placement?.maxHeight)}
               style={styles.scroll}
             >
-              <View onLayout={measureContent}>
+              <View {...contentProps}>
                 <PageSwitch pageKey={page.key} direction={direction}>
                   {page.render ? (
                     page.render(control)

@@ -1,7 +1,7 @@
-import type { LayoutChangeEvent } from 'react-native'
 import { useSharedValue } from 'react-native-reanimated'
 import { rowLayout } from './layoutMotion'
 import { useReduceMotion } from './motion'
+import { useMeasured } from './useMeasured'
 
 /**
  * Tells a bottom card's height and lets the card glide to a new one. `glide` is how far the card still
@@ -10,11 +10,6 @@ import { useReduceMotion } from './motion'
 export function useCardGlide(measured: (height: number) => void, glides: boolean) {
   const still = useReduceMotion() || !glides
   const glide = useSharedValue(0)
-  return {
-    glide,
-    props: {
-      layout: still ? undefined : rowLayout,
-      onLayout: (event: LayoutChangeEvent) => measured(event.nativeEvent.layout.height),
-    },
-  }
+  const props = useMeasured(({ height }) => measured(height))
+  return { glide, props: { ...props, layout: still ? undefined : rowLayout } }
 }
