@@ -1,4 +1,5 @@
 import type { BlockedPerson, Person, Presence, Time, UserStatus } from '@/core/protocol'
+import { asciiDigits } from '@/i18n/digits'
 import type { Service } from '../base/service'
 import type { Account, World } from '../base/world'
 
@@ -6,10 +7,7 @@ export const MOBILE = /^(?:\+98|0098|98|0)?(9\d{9})$/
 
 /** Latin digits, no blanks and dashes: people type numbers and codes in many ways. */
 export function plainDigits(text: string): string {
-  return text
-    .replace(/[۰-۹]/g, (digit) => String(digit.charCodeAt(0) - 0x06f0))
-    .replace(/[٠-٩]/g, (digit) => String(digit.charCodeAt(0) - 0x0660))
-    .replace(/[\s\u200c\u200e\u200f\u202a-\u202e\u2066-\u2069-]/g, '')
+  return asciiDigits(text).replace(/[\s\u200c\u200e\u200f\u202a-\u202e\u2066-\u2069-]/g, '')
 }
 
 /** "+989…" of an Iranian mobile number, as the service keeps it. */

@@ -1,6 +1,8 @@
 import type { RemovalState, Time } from '@/core/protocol'
 import { isRecord } from '@/core/unknownValues'
+import { persianDigits } from '@/i18n/digits'
 import { isolateLtr } from '@/i18n/direction'
+import { englishDay } from '@/i18n/format'
 import type { Lang } from '@/i18n/langState'
 
 /** The service's public site. */
@@ -16,7 +18,6 @@ export interface ComeBackStep {
   deleteAfter: Time | null
 }
 
-const ENGLISH_MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 const DAYS_BEFORE_MONTH = [0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334]
 
 /** The code and the further fields of a refused request; what has the wrong type counts as missing. */
@@ -99,9 +100,7 @@ export function toJalali(
 /** A day of the device's calendar; '' without one. */
 export function formatDay(date: Date | null, lang: Lang): string {
   if (!date || Number.isNaN(date.getTime())) return ''
-  const [year, month, day] = [date.getFullYear(), date.getMonth(), date.getDate()] as const
-  if (lang === 'en') return `${ENGLISH_MONTHS[month]} ${day}, ${year}`
-  const parts = toJalali(year, month + 1, day).map((part) => String(part).padStart(2, '0'))
-  const persian = parts.join('/').replace(/[0-9]/g, (digit) => '۰۱۲۳۴۵۶۷۸۹'.charAt(Number(digit)))
-  return isolateLtr(persian)
+  if (lang === 'en') return englishDay(date)
+  const parts = toJalali(date.getFullYear(), date.getMonth() + 1, date.getDate())
+  return isolateLtr(persianDigits(parts.map((part) => String(part).padStart(2, '0')).join('/')))
 }

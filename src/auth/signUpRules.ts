@@ -1,26 +1,14 @@
 import { LIMITS } from '@/core/protocol'
-import { t, type TextKey } from '@/i18n/text'
-import { asciiDigits } from '@/messaging/phoneBookRules'
+import { asciiDigits } from '@/i18n/digits'
+import { RULE_KEYS } from '@/i18n/refusalTexts'
+import { t } from '@/i18n/text'
 import { WEAK_PASSWORDS } from './weakPasswords'
 
 export const USERNAME_MIN = LIMITS.usernameMin
 export const USERNAME_MAX = LIMITS.username
 
 /** The service refuses with the same codes. */
-const RULE_TEXTS = {
-  username_space: 'rules.usernameSpace',
-  username_persian: 'rules.usernamePersian',
-  username_length: 'rules.usernameLength',
-  username_chars: 'rules.usernameChars',
-  username_digits: 'rules.usernameDigits',
-  username_reserved: 'rules.usernameReserved',
-  password_short: 'rules.passwordShort',
-  password_long: 'rules.passwordLong',
-  weak_password: 'rules.passwordWeak',
-  password_has_username: 'rules.passwordHasUsername',
-} as const satisfies Record<string, TextKey>
-
-export type RuleCode = keyof typeof RULE_TEXTS
+export type RuleCode = keyof typeof RULE_KEYS
 
 const RUNS = [
   '01234567890',
@@ -34,9 +22,9 @@ const RUNS = [
 ].flatMap((run) => [run, [...run].reverse().join('')])
 
 export const isRuleCode = (value: unknown): value is RuleCode =>
-  typeof value === 'string' && Object.hasOwn(RULE_TEXTS, value)
+  typeof value === 'string' && Object.hasOwn(RULE_KEYS, value)
 
-export const ruleText = (code: RuleCode | null): string | null => (code ? t(RULE_TEXTS[code]) : null)
+export const ruleText = (code: RuleCode | null): string | null => (code ? t(RULE_KEYS[code]) : null)
 
 /** What the field keeps while the user types. */
 export const cleanUsernameInput = (text: string): string => asciiDigits(text).replace(/\s/g, '').toLowerCase()

@@ -1,3 +1,4 @@
+import { asciiDigits } from '@/i18n/digits'
 import { t, tp } from '@/i18n/text'
 import type { ContactFields, User } from './protocol'
 
@@ -79,8 +80,7 @@ export function userWithContacts(user: User, reply: Partial<ContactFields>): Use
 
 /** A typed one-time code: six ASCII digits at most. */
 export function cleanCode(input: unknown): string {
-  return String(input ?? '')
-    .replace(/[\u06f0-\u06f9\u0660-\u0669]/g, (digit) => String(digit.charCodeAt(0) & 15))
+  return asciiDigits(String(input ?? ''))
     .replace(/[^0-9]/g, '')
     .slice(0, 6)
 }

@@ -30,6 +30,10 @@ const clockOf = (time: Date) => localDigits(`${twoDigits(time.getHours())}:${two
 const dateOf = (time: Date) =>
   localDigits(`${time.getFullYear()}/${twoDigits(time.getMonth() + 1)}/${twoDigits(time.getDate())}`)
 
+/** "Jan 5, 2025" */
+export const englishDay = (time: Date): string =>
+  `${ENGLISH_MONTHS[time.getMonth()]} ${time.getDate()}, ${time.getFullYear()}`
+
 /** A length in seconds: 1:05, from an hour on 1:02:05. */
 export function formatDuration(seconds: number | null | undefined): string {
   const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(Number(seconds))) : 0
@@ -72,8 +76,7 @@ export function formatDateSeparator(text: ServerTime, now: Date | number = Date.
   if (daysAgo === 0) return t('date.today')
   if (daysAgo === 1) return t('date.yesterday')
   if (daysAgo > 1 && daysAgo < 7) return tDynamic(`date.day${time.getDay()}`)
-  if (isFa()) return dateOf(time)
-  return `${ENGLISH_MONTHS[time.getMonth()]} ${time.getDate()}, ${time.getFullYear()}`
+  return isFa() ? dateOf(time) : englishDay(time)
 }
 
 /** The later of two times, as it was written. */

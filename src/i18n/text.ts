@@ -1,3 +1,4 @@
+import { persianDigits } from './digits'
 import { getLang, isFa } from './langState'
 import { textTables, type HolesOf, type PluralKey, type TextKey } from './textTables'
 
@@ -18,8 +19,6 @@ type PluralVarsOf<Base extends PluralKey> = PluralKey extends Base
     : [vars: Record<Exclude<HolesOf<`${Base}_other`>, 'n'>, TextValue> & { n?: TextValue }]
 
 const tables: Readonly<Record<string, { fa: string; en: string }>> = textTables
-
-const persianDigits = (text: string) => text.replace(/[0-9]/g, (digit) => '۰۱۲۳۴۵۶۷۸۹'.charAt(Number(digit)))
 
 export function localDigits(value: TextValue): string {
   return isFa() ? persianDigits(String(value)) : String(value)

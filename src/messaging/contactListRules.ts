@@ -1,10 +1,11 @@
 import { ApiError } from '@/core/apiError'
 import type { Contact } from '@/core/protocol'
+import { asciiDigits } from '@/i18n/digits'
 import { parseUtc } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
 import { savedNameOf } from './nameRules'
 import { persianOrder } from './persianOrder'
-import { asciiDigits, type PhoneBookEntry, type PhoneKey } from './phoneBookRules'
+import type { PhoneBookEntry, PhoneKey } from './phoneBookRules'
 
 /** How long somebody who joined the service is new there. */
 export const FRESH_MS = 7 * 24 * 60 * 60 * 1000

@@ -1,4 +1,5 @@
 import type { ContactItem, ContactSyncBody } from '@/core/protocol'
+import { asciiDigits } from '@/i18n/digits'
 import type { RawPhoneBookEntry } from '@/platform/types'
 import { byCodeUnits, persianOrder } from './persianOrder'
 import { DIRECTION_MARKS, UNSEEN } from './textMarks'
@@ -35,10 +36,6 @@ const MAX_TYPED = 32
 
 const NO_DIGITS = new RegExp(`[\\s().\\u200b-\\u200f${DIRECTION_MARKS}-]`, 'g')
 const MOBILE = /^(?:\+?98|0?)(9[0-9]{9})$/
-
-/** Persian and Arabic digits as 0 to 9. */
-export const asciiDigits = (text: string): string =>
-  text.replace(/[\u06f0-\u06f9\u0660-\u0669]/g, (digit) => String(digit.charCodeAt(0) & 15))
 
 export function normalizeIranMobile(value: unknown): PhoneKey | null {
   if (typeof value !== 'string') return null
