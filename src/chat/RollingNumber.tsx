@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, type StyleProp, Text, type TextStyle, View } from 'react-native'
+import { dirStyle } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
 import { entering, exiting } from '@/ui/layoutMotion'
 import { duration, easing } from '@/ui/motion'
@@ -49,7 +50,7 @@ export function RollingNumber({
   const roll = rollOf(last.direction * Math.round(lineHeight * 0.6))
   const characters = format(value).split('')
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, dirStyle('ltr')]}>
       {characters.map((character, at) => (
         // Counted from the right, so that a digit keeps its place when the number gets longer.
         <Moving
@@ -67,6 +68,5 @@ export function RollingNumber({
 }
 
 const styles = StyleSheet.create({
-  // Digits run left to right in every language.
-  row: { flexDirection: 'row', direction: 'ltr' },
+  row: { flexDirection: 'row' },
 })

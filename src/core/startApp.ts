@@ -15,6 +15,7 @@ import '@/messaging/pins'
 import '@/messaging/timeouts'
 import '@/messaging/contactsStore'
 import { useCall } from '@/calls/callStore'
+import { dropStrayClicks } from '@/platform/strayClicks'
 import { setRootColor } from '@/platform/systemColor'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
@@ -23,6 +24,7 @@ import { watchContactsIntro } from './contactsIntro'
 import { startPush } from './pushHost'
 
 setRootColor(colors.bgPrimary)
+dropStrayClicks()
 startPush()
 startAccountUpkeep()
 useCall.subscribe(({ notice, clearNotice }, before) => {

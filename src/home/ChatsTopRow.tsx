@@ -1,7 +1,7 @@
 import { memo, type Ref } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
 import { IdleVoiceTop } from '@/call-ui/IdleVoiceControls'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { Icon } from '@/ui/Icon'
@@ -18,6 +18,7 @@ interface ChatsTopRowProps {
 /** New group, and the search field, which also says that the connection is missing. */
 export const ChatsTopRow = memo(function ChatsTopRow({ field, typed, onType, onNewGroup }: ChatsTopRowProps) {
   const connected = useChat((state) => state.socketConnected)
+  const fromRight = langDir() === 'rtl'
   const placeholder = t(connected ? 'chats.searchPh' : 'status.connecting')
   return (
     <View style={styles.row}>
@@ -29,7 +30,7 @@ export const ChatsTopRow = memo(function ChatsTopRow({ field, typed, onType, onN
       >
         <Icon name="plus" size={20} color={colors.textPrimary} />
       </PressScale>
-      <View style={styles.search}>
+      <View style={[styles.search, fromRight && styles.fromRight]}>
         <Icon name="search" size={17} color={colors.textMuted} />
         <TextInput
           ref={field}
@@ -41,7 +42,7 @@ export const ChatsTopRow = memo(function ChatsTopRow({ field, typed, onType, onN
           autoCorrect={false}
           autoCapitalize="none"
           returnKeyType="search"
-          style={[styles.field, dirStyle(detectDirection(typed || placeholder))]}
+          style={[styles.field, fromRight && styles.textRight, dirStyle(detectDirection(typed))]}
         />
         {typed !== '' && (
           <PressScale
@@ -79,7 +80,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
-    paddingLeft: 12,
+    paddingHorizontal: 12,
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },
@@ -88,10 +89,11 @@ const styles = StyleSheet.create({
     minWidth: 0,
     height: HEIGHT,
     padding: 0,
-    paddingRight: 12,
     color: colors.textPrimary,
     fontFamily: fonts.regular,
     fontSize: 14.5,
   },
-  clear: { width: 36, height: HEIGHT, alignItems: 'center', justifyContent: 'center' },
+  fromRight: { flexDirection: 'row-reverse' },
+  textRight: { textAlign: 'right' },
+  clear: { width: 24, height: HEIGHT, alignItems: 'center', justifyContent: 'center' },
 })

@@ -82,7 +82,7 @@ function RowAvatar({ conv }: { conv: Conversation }) {
       uri={conv.avatar}
       id={conv.type === 'group' ? conv.id : other?.id}
       userId={other?.id}
-      online={other?.isOnline}
+      online={other?.isSystem ? undefined : other?.isOnline}
       status={other?.status}
       dotBorder={colors.bgSecondary}
     />

@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     borderColor: colors.bgSecondary,
     backgroundColor: colors.unread,
   },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 9, lineHeight: 14 },
+  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 9, lineHeight: 14, marginTop: 2 },
   labelArea: { flexShrink: 1, minWidth: 0 },
   label: { color: colors.accent, fontFamily: fonts.bold, fontSize: 12 },
 })

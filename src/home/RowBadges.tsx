@@ -15,7 +15,7 @@ export function RowBadges({ conv }: { conv: Conversation }) {
   return (
     <>
       <PopBadge visible={showMentionMark(conv)} value={null}>
-        <View style={styles.badge} role="img" aria-label={t('chat.mentionTitle')}>
+        <View style={[styles.badge, styles.mention]} role="img" aria-label={t('chat.mentionTitle')}>
           <Icon name="at" size={12} color={colors.unreadText} strokeWidth={2.5} />
         </View>
       </PopBadge>
@@ -43,7 +43,8 @@ const styles = StyleSheet.create({
     borderRadius: 9,
     backgroundColor: colors.unread,
   },
+  mention: { paddingHorizontal: 3 },
   muted: { backgroundColor: colors.textMuted },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 10, lineHeight: 18 },
+  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 10, lineHeight: 18, marginTop: 3 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.accent },
 })
