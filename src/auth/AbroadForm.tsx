@@ -13,12 +13,13 @@ import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { AuthButton, AuthLink } from './AuthButton'
 import { authColors } from './authColors'
-import { AuthError, AuthField } from './AuthField'
+import { AuthError } from './AuthError'
+import { AuthField } from './AuthField'
 import { authStyles, formDir } from './authStyles'
 import { cleanEmail } from './emailRules'
 import { useBusy } from './useBusy'
 
-export const EXAMPLE_EMAIL = 'name@example.com'
+export const EXAMPLE_EMAIL = 'me@example.com'
 export const EMAIL_MAX = 254
 
 interface AbroadFormProps {

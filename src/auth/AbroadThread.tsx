@@ -95,7 +95,7 @@ function AnswerAddress({ thread: { email }, take }: PartProps) {
       </Text>
       <View style={styles.editor}>
         <View style={styles.fill}>
-          <AuthField focused={focused} icon={<Icon name="mail" size={18} color={colors.textMuted} />}>
+          <AuthField focused={focused}>
             <TextInput
               autoFocus={draft !== null}
               value={draft ?? ''}
@@ -233,8 +233,8 @@ const styles = StyleSheet.create({
   changeText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
   editor: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   editorButton: {
-    width: 42,
-    height: 42,
+    width: 40,
+    height: 44,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 13,

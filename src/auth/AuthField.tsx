@@ -6,13 +6,13 @@ import { measureAnchor } from '@/ui/anchor'
 import { colors, fonts } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
 import { authColors } from './authColors'
-import { authStyles, formDir } from './authStyles'
+import { formDir } from './authStyles'
 import { AuthFieldContext, AuthLayoutTickContext, AuthMascotContext } from './mascotController'
 import { FIELD_ICON_W, FIELD_PAD } from './mascotRules'
 import { AuthFocusContext } from './useAuthKeyboard'
 
 interface AuthFieldProps {
-  icon: ReactNode
+  icon?: ReactNode
   /** The text input. */
   children: ReactNode
   focused: boolean
@@ -78,7 +78,7 @@ export function AuthField({ icon, children, focused, caret = 0, tall = false }: 
         ]}
       >
         {children}
-        <View style={[styles.icon, tall && styles.topIcon]}>{icon}</View>
+        <View style={icon ? [styles.icon, tall && styles.topIcon] : styles.noIcon}>{icon}</View>
       </View>
     </AuthFieldContext.Provider>
   )
@@ -103,15 +103,6 @@ export function AuthLabel({ icon, children, first = false }: AuthLabelProps) {
   )
 }
 
-export function AuthError({ text }: { text: string | null }) {
-  if (!text) return null
-  return (
-    <Text accessibilityRole="alert" style={[authStyles.error, dirStyle(formDir())]}>
-      {text}
-    </Text>
-  )
-}
-
 const styles = StyleSheet.create({
   field: {
     height: 54,
@@ -121,11 +112,12 @@ const styles = StyleSheet.create({
     borderColor: authColors.fieldEdge,
     backgroundColor: authColors.field,
   },
-  tall: { height: 112, alignItems: 'stretch' },
+  tall: { height: 96, alignItems: 'stretch' },
   iconLeft: { flexDirection: 'row-reverse', paddingRight: FIELD_PAD },
   iconRight: { flexDirection: 'row', paddingLeft: FIELD_PAD },
   focused: { borderColor: authColors.fieldEdgeActive, backgroundColor: authColors.fieldActive },
   icon: { width: FIELD_ICON_W, alignItems: 'center' },
+  noIcon: { width: FIELD_PAD },
   topIcon: { paddingTop: 17 },
   label: { flexDirection: 'row', alignItems: 'center', gap: 6, marginBottom: 8 },
   labelRtl: { flexDirection: 'row-reverse' },

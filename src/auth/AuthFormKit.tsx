@@ -10,7 +10,7 @@ import { colors, fonts, whiteA } from '@/ui/theme'
 import { AuthLink } from './AuthButton'
 import { authColors } from './authColors'
 import { AuthField, AuthLabel } from './AuthField'
-import { authStyles, formDir } from './authStyles'
+import { authStyles, codeStyle, formDir } from './authStyles'
 import { secondsLeft } from './signInRules'
 import { passwordProblem, ruleText, signupStrength } from './signUpRules'
 
@@ -101,7 +101,7 @@ export function CodeField(props: CodeFieldProps) {
           placeholder="••••••"
           placeholderTextColor={colors.textMuted}
           accessibilityLabel={t('auth.codeLength')}
-          style={[authStyles.input, authStyles.code, dirStyle('ltr')]}
+          style={codeStyle()}
         />
       </AuthField>
     </>

@@ -10,12 +10,14 @@ import { dirStyle, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { Icon } from '@/ui/Icon'
+import { Reveal } from '@/ui/Reveal'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
 import { AuthButton, AuthLink } from './AuthButton'
 import { authColors } from './authColors'
-import { AuthError, AuthField, AuthLabel } from './AuthField'
+import { AuthError } from './AuthError'
+import { AuthField, AuthLabel } from './AuthField'
 import { CodeField, ResendLine, useCountdown } from './AuthFormKit'
 import { authStyles, formDir } from './authStyles'
 import { PasswordInput } from './PasswordInput'
@@ -170,7 +172,7 @@ export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFo
         {t('account.phone')}
       </AuthLabel>
       <AuthField
-        focused={focused === 'phone'}
+        focused={focused === 'phone' && editable}
         caret={phone.length}
         icon={<Icon name="device" size={18} color={colors.textMuted} />}
       >
@@ -191,32 +193,30 @@ export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFo
           style={[authStyles.input, dirStyle('ltr')]}
         />
       </AuthField>
-      {passwordNeeded && editable ? (
-        <>
-          <AuthLabel icon={<Icon name="lock" size={15} color={colors.textSecondary} />}>
-            {t('account.currentPassword')}
-          </AuthLabel>
-          <AuthField
-            focused={focused === 'password'}
-            caret={password.length}
-            icon={<Icon name="lock" size={18} color={colors.textMuted} />}
-          >
-            <PasswordInput
-              {...focusOf('password')}
-              value={password}
-              onChangeText={setPassword}
-              onSubmitEditing={() => void send()}
-              returnKeyType="send"
-              placeholder="••••••••"
-              accessibilityLabel={t('account.currentPassword')}
-            />
-          </AuthField>
-          <Text style={[authStyles.muted, styles.hint, direction]}>{t('account.passwordWhy')}</Text>
-        </>
-      ) : null}
-      {editable ? null : (
+      <Reveal grows visible={passwordNeeded && editable}>
+        <AuthLabel icon={<Icon name="lock" size={15} color={colors.textSecondary} />}>
+          {t('account.currentPassword')}
+        </AuthLabel>
+        <AuthField
+          focused={focused === 'password'}
+          caret={password.length}
+          icon={<Icon name="lock" size={18} color={colors.textMuted} />}
+        >
+          <PasswordInput
+            {...focusOf('password')}
+            value={password}
+            onChangeText={setPassword}
+            onSubmitEditing={() => void send()}
+            returnKeyType="send"
+            placeholder="••••••••"
+            accessibilityLabel={t('account.currentPassword')}
+          />
+        </AuthField>
+        <Text style={[authStyles.muted, styles.hint, direction]}>{t('account.passwordWhy')}</Text>
+      </Reveal>
+      <Reveal grows visible={!editable}>
         <Text style={[authStyles.muted, styles.hint, direction]}>{t('account.unavailable')}</Text>
-      )}
+      </Reveal>
       <AuthError text={error} />
       <AuthButton
         label={t('account.sendCode')}

@@ -12,11 +12,13 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { Reveal } from '@/ui/Reveal'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { AuthButton, AuthSignOut } from './AuthButton'
 import { authColors } from './authColors'
-import { AuthError, AuthField, AuthLabel } from './AuthField'
+import { AuthError } from './AuthError'
+import { AuthField, AuthLabel } from './AuthField'
 import { StrengthBars } from './AuthFormKit'
 import { AuthScreen } from './AuthScreen'
 import { PasswordInput } from './PasswordInput'
@@ -139,15 +141,16 @@ const STRENGTHS = [
 
 function Strength({ password }: { password: string }) {
   const level = passwordStrength(password)
-  const strength = STRENGTHS[level - 1]
-  if (!strength) return null
+  const { text, color } = STRENGTHS[level - 1] ?? STRENGTHS[0]
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.strength, isFa() && styles.strengthRtl]}>
-      <Text style={[styles.level, { color: strength.color }]}>{t(strength.text)}</Text>
-      <View style={styles.bars}>
-        <StrengthBars level={level} color={strength.color} />
+    <Reveal grows visible={level > 0}>
+      <View accessibilityLiveRegion="polite" style={[styles.strength, isFa() && styles.strengthRtl]}>
+        <Text style={[styles.level, { color }]}>{t(text)}</Text>
+        <View style={styles.bars}>
+          <StrengthBars level={level} color={color} />
+        </View>
       </View>
-    </View>
+    </Reveal>
   )
 }
 

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text } from 'react-native'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { accountName } from '@/core/accountIndex'
 import { useAccounts } from '@/core/useAccounts'
 import { dirStyle } from '@/i18n/direction'
@@ -45,12 +45,14 @@ export function LoginFooter({ onReturn, question }: LoginFooterProps) {
           </Text>
         </Text>
       ) : null}
-      <AuthLink
-        label={t('privacy.policy')}
-        icon={<Icon name="shield" size={13} color={colors.textMuted} />}
-        color={colors.textMuted}
-        onPress={() => openPrivacyPolicy()}
-      />
+      <View style={styles.policy}>
+        <AuthLink
+          label={t('privacy.policy')}
+          icon={<Icon name="shield" size={13} color={colors.textMuted} />}
+          color={colors.textMuted}
+          onPress={() => openPrivacyPolicy()}
+        />
+      </View>
     </>
   )
 }
@@ -69,5 +71,6 @@ const styles = StyleSheet.create({
     backgroundColor: whiteA(0.06),
   },
   backPressed: { backgroundColor: whiteA(0.12) },
+  policy: { marginTop: 14 },
   backText: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13 },
 })

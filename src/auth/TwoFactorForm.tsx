@@ -1,8 +1,7 @@
 import { type Ref, useRef, useState } from 'react'
-import { TextInput } from 'react-native'
+import { StyleSheet, TextInput } from 'react-native'
 import { cleanCode } from '@/core/accountGate'
 import { api } from '@/core/api'
-import { dirStyle } from '@/i18n/direction'
 import { getLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { softKeyboard } from '@/platform/softKeyboard'
@@ -10,9 +9,10 @@ import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 import { AuthButton, AuthLink } from './AuthButton'
 import { authColors } from './authColors'
-import { AuthError, AuthField, AuthLabel } from './AuthField'
+import { AuthError } from './AuthError'
+import { AuthField, AuthLabel } from './AuthField'
 import { AuthNote, CodeField } from './AuthFormKit'
-import { authStyles } from './authStyles'
+import { codeStyle } from './authStyles'
 import { type FlowKit, type GateProps, useFlowBusy } from './flowKit'
 import { refusalOf } from './removalRules'
 import { cleanRecoveryCode, type GateStep, recoveryComplete, twoFactorEnds } from './signInRules'
@@ -167,9 +167,13 @@ function RecoveryField({ value, busy, inputRef, focused, onChange, onSubmit, ...
           placeholder="xxxxx-xxxxx"
           placeholderTextColor={colors.textMuted}
           accessibilityLabel={t('twofa.recoveryLabel')}
-          style={[authStyles.input, authStyles.code, dirStyle('ltr')]}
+          style={[codeStyle(), styles.recovery]}
         />
       </AuthField>
     </>
   )
 }
+
+const styles = StyleSheet.create({
+  recovery: { letterSpacing: 2 },
+})

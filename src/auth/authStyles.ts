@@ -1,7 +1,8 @@
 import { StyleSheet } from 'react-native'
-import { type Direction, langDir } from '@/i18n/direction'
+import { type Direction, dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
 import { authColors } from './authColors'
+import { FIELD_ICON_W, FIELD_PAD } from './mascotRules'
 
 /** The way that notes and free texts of the forms run. */
 export const formDir = (): Direction => langDir()
@@ -18,6 +19,9 @@ export const authStyles = StyleSheet.create({
   },
   /** Goes over `input`. */
   code: { fontFamily: fonts.semibold, fontSize: 19, letterSpacing: 6, textAlign: 'center' },
+  /** Makes up for the icon, so that a code stands in the middle of its field. */
+  iconLeft: { paddingRight: FIELD_ICON_W - FIELD_PAD },
+  iconRight: { paddingLeft: FIELD_ICON_W - FIELD_PAD },
   /** Goes over `input` in a tall field. */
   lines: { paddingTop: 15, paddingBottom: 12, lineHeight: 24, textAlignVertical: 'top' },
   error: {
@@ -38,3 +42,11 @@ export const authStyles = StyleSheet.create({
   },
   footerLink: { color: colors.accent, fontFamily: fonts.extrabold },
 })
+
+/** For one-time and recovery codes. */
+export const codeStyle = () => [
+  authStyles.input,
+  authStyles.code,
+  formDir() === 'rtl' ? authStyles.iconRight : authStyles.iconLeft,
+  dirStyle('ltr'),
+]

@@ -208,3 +208,17 @@ test('answers reach the account that asked, in front or not', () => {
   contactsChanged({ phone: '0912' })
   expect(applyUser).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 1, phone: '0912' }))
 })
+
+test('a refresh begun before a new password does not ask for one again', async () => {
+  let answer: (reply: User) => void = () => {}
+  fakes.me.mockReturnValueOnce(new Promise((done) => (answer = done)))
+  const early = refreshMe()
+  passwordChanged({}, 1)
+  vi.clearAllMocks()
+  fakes.me.mockResolvedValueOnce({ ...user, displayName: 'after' })
+  answer({ ...user, mustChangePassword: true })
+  await early
+  expect(applyUser).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ mustChangePassword: false, displayName: 'after' }),
+  )
+})

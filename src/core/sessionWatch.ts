@@ -44,6 +44,8 @@ const RECHECK_QUIET_MS = 30_000
 
 let refreshing: Promise<void> | null = null
 let refreshedAt = -Infinity
+/** Counts what changed the user's record apart from a refresh. */
+let changes = 0
 let rechecking: Promise<void> | null = null
 let recheckLevel = 0
 let recheckedAt = -Infinity
@@ -57,8 +59,11 @@ function signedInUser(): User | null {
 
 async function fetchMe(): Promise<void> {
   const isSameSession = sessionGuard()
+  const before = changes
   const reply = await api.me()
   if (!isSameSession()) return
+  // The answer may be from before the change, and would undo it.
+  if (before !== changes) return fetchMe()
   refreshedAt = monotonicNow()
   const user = signedInUser()
   if (user && user.id === reply.id) useChat.getState().applyUser(userFromMe(user, reply))
@@ -114,6 +119,7 @@ async function sessionRefused(refusedToken: string | null): Promise<void> {
 export function requireGate(code: GateCode): void {
   const user = signedInUser()
   if (!user) return
+  changes += 1
   const held = withGate(user, code)
   if (held !== user) useChat.getState().applyUser(held)
   void refreshQuietly()
@@ -207,6 +213,7 @@ function targetOf(id: number | undefined): Target | null {
 /** In front the token has come already by the way of every renewal. */
 function applyTo({ isFront }: Target, user: User, token: unknown): void {
   if (isFront) {
+    changes += 1
     useChat.getState().applyUser(user)
     return
   }

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { gateOf } from '@/core/accountGate'
 import { ApiError } from '@/core/apiError'
 import type { Contact } from '@/core/protocol'
 import type { PhoneBookPermission } from '@/platform/types'
@@ -53,10 +54,10 @@ export const noContacts: ContactsState = {
 /** The contacts store before its actions are in it: they need it themselves. */
 export const contactsData = create<ContactsState>()(() => noContacts)
 
-/** 0 when nobody is signed in. */
+/** 0 when nobody is signed in, or a gate keeps the account from all this. */
 export function signedInId(): number {
   const { status, user } = useChat.getState()
-  return status === 'signedIn' ? (user?.id ?? 0) : 0
+  return status === 'signedIn' && !gateOf(user) ? (user?.id ?? 0) : 0
 }
 
 /** The word by which the service refused. */

@@ -13,13 +13,15 @@ export interface RevealProps {
   children?: ReactNode
   /** The edge that the block is attached to. */
   from?: 'top' | 'bottom'
+  /** Opens the layout as smoothly as it closes it. */
+  grows?: boolean
   style?: StyleProp<ViewStyle>
   /** The block has collapsed. */
   onHidden?: () => void
 }
 
 /** Shows a bar or banner at once, and closes the layout over it smoothly when it goes. */
-export function Reveal({ visible, children, from = 'top', style, onHidden }: RevealProps) {
+export function Reveal({ visible, children, from = 'top', grows, style, onHidden }: RevealProps) {
   const [present, finish] = usePresence(visible)
   const content = useHeld(children, visible)
   const collapsed = useLatest(() => {
@@ -28,20 +30,26 @@ export function Reveal({ visible, children, from = 'top', style, onHidden }: Rev
   })
   if (!present) return null
   return (
-    <RevealBody visible={visible} fromTop={from === 'top'} style={style} onCollapsed={collapsed}>
+    <RevealBody
+      visible={visible}
+      fromTop={from === 'top'}
+      grows={grows}
+      style={style}
+      onCollapsed={collapsed}
+    >
       {content}
     </RevealBody>
   )
 }
 
-interface RevealBodyProps extends Pick<RevealProps, 'visible' | 'style' | 'children'> {
+interface RevealBodyProps extends Pick<RevealProps, 'visible' | 'grows' | 'style' | 'children'> {
   fromTop: boolean
   onCollapsed: () => void
 }
 
-function RevealBody({ visible, fromTop, style, onCollapsed, children }: RevealBodyProps) {
-  const progress = useSharedValue(1)
-  const resting = useSharedValue(true)
+function RevealBody({ visible, fromTop, grows = false, style, onCollapsed, children }: RevealBodyProps) {
+  const progress = useSharedValue(grows ? 0 : 1)
+  const resting = useSharedValue(!grows)
   const height = useSharedValue(0)
 
   useEffect(() => {
