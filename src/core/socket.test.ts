@@ -49,9 +49,11 @@ beforeEach(() => {
   vi.mocked(retryDelayMs).mockReturnValue(5)
 })
 
-afterEach(() => {
+afterEach(async () => {
   disconnectSocket()
   setSocketAway(false)
+  // Else a handshake that is still under way counts in the next test.
+  await vi.waitFor(() => expect(service.engine.clientsCount).toBe(0))
 })
 
 const connected = () => vi.waitFor(() => expect(getSocket()?.connected).toBe(true))

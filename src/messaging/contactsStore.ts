@@ -4,6 +4,7 @@ import { getDeviceId } from '@/core/deviceId'
 import type { Contact, UserStatus } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
 import { registerSocketHandlers } from '@/core/socket'
+import { textOf } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { foreground } from '@/platform/foreground'
@@ -165,14 +166,14 @@ contactsData.subscribe((now, before) => {
 
 function onJoined({ name }: EventPayload<'contact:joined'>): void {
   if (!signedInId()) return
-  const known = name.trim()
+  const known = textOf(name).trim()
   toast(known ? t('push.contactJoined', { name: isolate(known) }) : t('push.contactJoinedSomeone'))
   void load()
 }
 
 function onNickname({ userId, nickname }: EventPayload<'nickname:changed'>): void {
   if (!signedInId() || !userId) return
-  const name = nickname.trim()
+  const name = textOf(nickname).trim()
   const { nicknames } = get()
   if ((nicknames[userId] ?? '') === name) return
   set({ nicknames: name ? { ...nicknames, [userId]: name } : without(nicknames, [userId]) })
