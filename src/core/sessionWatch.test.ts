@@ -154,7 +154,8 @@ test('coming back after a minute asks for news of the account', async () => {
   await vi.advanceTimersByTimeAsync(59_000)
   fakes.onForeground(true)
   expect(fakes.me).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(1000)
+  // While a device sleeps only the wall clock goes on.
+  vi.setSystemTime(Date.now() + 1000)
   fakes.onForeground(false)
   fakes.onForeground(true)
   expect(fakes.me).toHaveBeenCalledOnce()

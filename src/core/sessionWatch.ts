@@ -43,6 +43,7 @@ const REFRESH_AFTER_MS = 60_000
 const RECHECK_QUIET_MS = 30_000
 
 let refreshing: Promise<void> | null = null
+/** By the wall clock, as the other one may stand still while the device sleeps. */
 let refreshedAt = -Infinity
 /** Counts what changed the user's record apart from a refresh. */
 let changes = 0
@@ -57,6 +58,11 @@ function signedInUser(): User | null {
   return status === 'signedIn' ? user : null
 }
 
+function applyChange(user: User): void {
+  changes += 1
+  useChat.getState().applyUser(user)
+}
+
 async function fetchMe(): Promise<void> {
   const isSameSession = sessionGuard()
   const before = changes
@@ -64,7 +70,7 @@ async function fetchMe(): Promise<void> {
   if (!isSameSession()) return
   // The answer may be from before the change, and would undo it.
   if (before !== changes) return fetchMe()
-  refreshedAt = monotonicNow()
+  refreshedAt = Date.now()
   const user = signedInUser()
   if (user && user.id === reply.id) useChat.getState().applyUser(userFromMe(user, reply))
 }
@@ -146,7 +152,7 @@ registerSocketHandlers({
   },
   'account:username': ({ username }) => {
     const user = signedInUser()
-    if (user && username && user.username !== username) useChat.getState().applyUser({ ...user, username })
+    if (user && username && user.username !== username) applyChange({ ...user, username })
   },
   'account:banned': () => {
     if (!signedInUser()) return
@@ -190,7 +196,7 @@ useChat.subscribe((now, before) => {
 
 foreground.listen((active) => {
   if (!active || !signedInUser()) return
-  if (monotonicNow() - refreshedAt >= REFRESH_AFTER_MS) void refreshQuietly()
+  if (Math.abs(Date.now() - refreshedAt) >= REFRESH_AFTER_MS) void refreshQuietly()
   if (gateOf(signedInUser())) return
   const socket = getSocket()
   if (!socket) useChat.getState().goOnline()
@@ -213,8 +219,7 @@ function targetOf(id: number | undefined): Target | null {
 /** In front the token has come already by the way of every renewal. */
 function applyTo({ isFront }: Target, user: User, token: unknown): void {
   if (isFront) {
-    changes += 1
-    useChat.getState().applyUser(user)
+    applyChange(user)
     return
   }
   const renewed = typeof token === 'string' && token ? { token } : {}
