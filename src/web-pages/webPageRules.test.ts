@@ -58,6 +58,7 @@ test.each([
   ['https://evil.test/games', { kind: 'external', url: 'https://evil.test/games' }],
   ['https://tavik.example@evil.test/games', { kind: 'external' }],
   ['https://web.tavik.example.evil.test/games', { kind: 'external' }],
+  ['https://evil.test\\@web.tavik.example/games', { kind: 'external' }],
   [`${WEB}/games?a=1#b`, { kind: 'games', url: `${WEB}/games?a=1#b`, sameOrigin: true }],
   ['http://meet.tavik.example/arena/x', { kind: 'games', url: `${WEB}/arena/x`, sameOrigin: false }],
   ['https://www.tavik.example/api/x', { kind: 'external', url: 'https://www.tavik.example/api/x' }],

@@ -23,7 +23,8 @@ export type UrlClass =
 
 const RESUME_WINDOW_MS = 40_000
 
-const ADDRESS = /^([a-z][a-z0-9+.-]*):\/\/([^/?#]*)([^?#]*)(\?[^#]*)?(#.*)?$/is
+/** Browsers read a backslash as a slash: what follows it is no part of the host. */
+const ADDRESS = /^([a-z][a-z0-9+.-]*):\/\/([^/?#\\]*)([^?#]*)(\?[^#]*)?(#.*)?$/is
 const ROOM_PATH = /^\/games\/[A-HJ-NP-Z2-9]{6}$/
 const ROOM = /^\/games\/([A-HJ-NP-Z2-9]{6})(?![A-Z0-9])/i
 const ARENA = /^\/arena\/([a-z0-9-]{1,32})(?![a-z0-9-])/i
