@@ -1,6 +1,7 @@
 import { networkError } from './apiError'
 import type { Method } from './http'
 import { sendOp } from './restClient'
+import { isRecord } from './unknownValues'
 
 type Args = [method: Method, path: string, body?: object, options?: { changesToken?: boolean }]
 
@@ -12,7 +13,7 @@ export async function done(...args: Args): Promise<void> {
 /** What is no record at all can only come from something else than the service. */
 export async function record<T extends object>(...args: Args): Promise<T> {
   const reply = await sendOp(...args)
-  if (typeof reply !== 'object' || reply === null || Array.isArray(reply)) throw networkError()
+  if (!isRecord(reply)) throw networkError()
   return reply as T
 }
 

@@ -12,9 +12,9 @@ export interface HttpRequest {
 export interface HttpReply {
   status: number
   ok: boolean
-  /** null when the answer was empty or is no JSON. */
+  /** null when the answer was empty or garbled. */
   body: unknown
-  /** The answer broke off, or came from something else than the service, as a hotel's sign-in page. */
+  /** It is no JSON: it came from something else than the service, as a hotel's sign-in page. */
   garbled: boolean
 }
 
@@ -26,7 +26,7 @@ function parse(text: string): Pick<HttpReply, 'body' | 'garbled'> {
   }
 }
 
-/** Rejects when no status came in time; gives up on the answer's text at the same moment. */
+/** Rejects when no whole answer came in time. */
 export async function exchange(method: Method, path: string, request: HttpRequest): Promise<HttpReply> {
   const { headers, body, timeoutMs } = request
   const stop = new AbortController()
@@ -41,9 +41,7 @@ export async function exchange(method: Method, path: string, request: HttpReques
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: stop.signal,
     })
-    const { status, ok } = response
-    const text = await response.text().catch(() => null)
-    return text === null ? { status, ok, body: null, garbled: true } : { status, ok, ...parse(text) }
+    return { status: response.status, ok: response.ok, ...parse(await response.text()) }
   } catch {
     throw networkError()
   } finally {

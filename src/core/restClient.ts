@@ -3,6 +3,7 @@ import { ApiError, BANNED_TEXT, networkError } from './apiError'
 import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from './deviceTrust'
 import { exchange, type HttpReply, type Method } from './http'
 import type { User } from './protocol'
+import { recordOrNull } from './unknownValues'
 
 const TIMEOUT_MS = 30_000
 
@@ -21,8 +22,6 @@ const SIGN_IN_PATHS = new Set([
 ])
 /** Their answers may renew the token. */
 const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
-
-type Fields = Record<string, unknown>
 
 let authToken: string | null = null
 let authUserId: number | null = null
@@ -57,23 +56,19 @@ export async function settleTokenChanges(): Promise<void> {
   await Promise.all(pendingTokenChanges)
 }
 
-function fieldsOf(value: unknown): Fields | null {
-  return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : null
-}
-
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
 /** The user that a reply is about. */
-function ownerOf(reply: Fields): number | null {
-  return Number(fieldsOf(reply.user)?.id ?? reply.id) || null
+function ownerOf(reply: Record<string, unknown>): number | null {
+  return Number(recordOrNull(reply.user)?.id ?? reply.id) || null
 }
 
 /** A page in place of an answer comes from a proxy on the way, which knows nothing of the session. */
 const isRefusedSession = ({ status, body, garbled }: HttpReply) =>
-  (status === 401 && !garbled) || (status === 403 && fieldsOf(body)?.error === BANNED_TEXT)
+  (status === 401 && !garbled) || (status === 403 && recordOrNull(body)?.error === BANNED_TEXT)
 
 function errorOf({ status, body }: HttpReply): ApiError {
-  const fields = fieldsOf(body)
+  const fields = recordOrNull(body)
   const message = isText(fields?.error) ? fields.error : `HTTP ${status}`
   const code = typeof fields?.code === 'string' ? fields.code : null
   const retryAfterS = Number(fields?.retryAfterS)
@@ -89,7 +84,7 @@ async function deviceHeader(userId: number | null): Promise<Record<string, strin
 }
 
 async function withTrustNotes(path: string, body: unknown): Promise<unknown> {
-  const fields = SIGN_IN_PATHS.has(path) ? fieldsOf(body) : null
+  const fields = SIGN_IN_PATHS.has(path) ? recordOrNull(body) : null
   const notes = fields ? await deviceTrustNotes() : []
   return notes.length > 0 ? { ...fields, deviceTrust: notes } : body
 }
@@ -101,14 +96,14 @@ async function tellRefusal(reply: HttpReply, token: string, changesToken: boolea
     if (authToken === token) onUnauthorized?.()
     return
   }
-  const code = fieldsOf(reply.body)?.code
+  const code = recordOrNull(reply.body)?.code
   if (reply.status === 403 && isGateCode(code) && authToken === token) onAccountGate?.(code)
 }
 
-function adoptToken(reply: Fields, token: string, changesToken: boolean): void {
+function adoptToken(reply: Record<string, unknown>, token: string, changesToken: boolean): void {
   if (!isText(reply.token) || !authToken) return
   // Another answer may have renewed the token while the password was being saved.
-  const sameUser = Number(reply.id ?? fieldsOf(reply.user)?.id) === authUserId
+  const sameUser = Number(reply.id ?? recordOrNull(reply.user)?.id) === authUserId
   if (authToken !== token && !(changesToken && sameUser)) return
   authToken = reply.token
   onTokenRenewed?.(reply.token)
@@ -116,8 +111,9 @@ function adoptToken(reply: Fields, token: string, changesToken: boolean): void {
 
 async function send(method: Method, path: string, body: unknown, changesToken: boolean): Promise<unknown> {
   const token = authToken
+  const userId = authUserId
   const isMe = ME_PATHS.has(path)
-  const device = token && isMe ? await deviceHeader(authUserId) : {}
+  const device = token && isMe ? await deviceHeader(userId) : {}
   const reply = await exchange(method, path, {
     headers: { ...bearer(token), ...device },
     body: await withTrustNotes(path, body),
@@ -128,9 +124,9 @@ async function send(method: Method, path: string, body: unknown, changesToken: b
     throw errorOf(reply)
   }
   if (reply.garbled) throw networkError()
-  const fields = fieldsOf(reply.body)
+  const fields = recordOrNull(reply.body)
   if (fields) {
-    void rememberDeviceTrust(ownerOf(fields) ?? (isMe ? authUserId : null), fields.deviceTrust)
+    void rememberDeviceTrust(ownerOf(fields) ?? (isMe ? userId : null), fields.deviceTrust)
     if (isMe && token) adoptToken(fields, token, changesToken)
   }
   return reply.body
@@ -168,7 +164,7 @@ export async function meWith(token: string, userId: number, timeoutMs = 12_000):
   try {
     const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
     const reply = await exchange('GET', '/auth/me', { headers, timeoutMs })
-    const data = reply.ok ? fieldsOf(reply.body) : null
+    const data = reply.ok ? recordOrNull(reply.body) : null
     if (data) void rememberDeviceTrust(userId, data.deviceTrust)
     return { status: reply.status, refused: isRefusedSession(reply), data }
   } catch {
@@ -187,7 +183,7 @@ export async function passwordWithToken(
   const reply = await exchange('PUT', '/auth/profile', { headers, body: { newPassword }, timeoutMs })
   if (!reply.ok) throw errorOf(reply)
   if (reply.garbled) throw networkError()
-  const fields = fieldsOf(reply.body) ?? {}
+  const fields = recordOrNull(reply.body) ?? {}
   void rememberDeviceTrust(userId, fields.deviceTrust)
   return fields
 }
