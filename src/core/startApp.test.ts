@@ -4,6 +4,7 @@ import type { SocketHandlers } from './socket'
 const registered: SocketHandlers[] = []
 
 vi.mock('expo-router', () => ({ router: { push: vi.fn() } }))
+vi.mock('@/platform/frameTimes', () => ({ orderFrameTimes: vi.fn() }))
 vi.mock('@/platform/strayClicks', () => ({ dropStrayClicks: vi.fn() }))
 vi.mock('@/platform/systemColor', () => ({ setRootColor: vi.fn() }))
 vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: {} }))

@@ -15,6 +15,7 @@ import '@/messaging/pins'
 import '@/messaging/timeouts'
 import '@/messaging/contactsStore'
 import { useCall } from '@/calls/callStore'
+import { orderFrameTimes } from '@/platform/frameTimes'
 import { dropStrayClicks } from '@/platform/strayClicks'
 import { setRootColor } from '@/platform/systemColor'
 import { colors } from '@/ui/theme'
@@ -25,6 +26,7 @@ import { startPush } from './pushHost'
 
 setRootColor(colors.bgPrimary)
 dropStrayClicks()
+orderFrameTimes()
 startPush()
 startAccountUpkeep()
 useCall.subscribe(({ notice, clearNotice }, before) => {

@@ -5,15 +5,22 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { colors, fonts } from '@/ui/theme'
 
+interface ChatsEmptyProps {
+  folder: ChatFolder
+  searched: boolean
+  /** The search has found people, though no chats. */
+  hasPeople: boolean
+}
+
 /** In place of the rows when there are none. */
-export function ChatsEmpty({ folder }: { folder: ChatFolder }) {
+export function ChatsEmpty({ folder, searched, hasPeople }: ChatsEmptyProps) {
   const loaded = useChat((state) => state.listLoaded)
+  if (hasPeople) return null
+  const reason = searched ? 'chat.noResults' : folder === 'unread' ? 'chats.emptyUnread' : 'chats.empty'
   return (
     <View style={styles.area}>
       {loaded ? (
-        <Text style={[styles.text, dirStyle(langDir())]}>
-          {t(folder === 'unread' ? 'chats.emptyUnread' : 'chats.empty')}
-        </Text>
+        <Text style={[styles.text, dirStyle(langDir())]}>{t(reason)}</Text>
       ) : (
         <ActivityIndicator color={colors.accent} />
       )}

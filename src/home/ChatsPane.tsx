@@ -42,6 +42,7 @@ export function ChatsPane({ active }: { active: boolean }) {
   const { openChat, startChat, openScreen } = useChatOpening()
 
   const query = cleanQuery(typed)
+  const asksPeople = query.length >= USER_QUERY_MIN
   const { users, searching } = useUserSearch(query)
   const { rows, moves } = useShownChats({ folder, query, active })
   const refresh = useRefresh()
@@ -80,12 +81,12 @@ export function ChatsPane({ active }: { active: boolean }) {
             <ChatsTopRow field={field} typed={typed} onType={setTyped} onNewGroup={newGroup} />
             <ChatShortcuts onOpen={openScreen} />
             <FolderTabs folder={folder} onChoose={setFolder} />
-            {query.length >= USER_QUERY_MIN && (
-              <FoundUsers users={users} searching={searching} onStart={start} />
-            )}
+            {asksPeople && <FoundUsers users={users} searching={searching} onStart={start} />}
           </>
         }
-        ListEmptyComponent={<ChatsEmpty folder={folder} />}
+        ListEmptyComponent={
+          <ChatsEmpty folder={folder} searched={query !== ''} hasPeople={asksPeople && users.length > 0} />
+        }
       />
       <ChatMenu conv={menu?.conv ?? null} anchor={menu?.anchor ?? null} onClose={() => setMenu(null)} />
     </ListMovesScope>
