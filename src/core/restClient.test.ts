@@ -117,9 +117,12 @@ test('a refusal while signed out calls no hook', async () => {
   expect(unauthorized).not.toHaveBeenCalled()
 })
 
-test('a refusal of the old token waits for the password being saved', async () => {
+test.each([
+  ['a password being saved', () => sendOp('PUT', '/auth/profile', {}, { changesToken: true })],
+  ['any renewal under way', () => sendOp('GET', '/auth/me')],
+])('a refusal of the old token waits for %s', async (_, renew) => {
   setAuthToken('old', 7)
-  const saving = sendOp('PUT', '/auth/profile', { newPassword: 'x' }, { changesToken: true })
+  const saving = renew()
   const save = await lastSent()
   const loading = failure(sendOp('GET', '/chats'))
   ;(await lastSent(2)).answer(401)
@@ -130,6 +133,15 @@ test('a refusal of the old token waits for the password being saved', async () =
   expect(unauthorized).not.toHaveBeenCalled()
   expect(getAuthToken()).toBe('new')
   expect(renewed).toHaveBeenCalledExactlyOnceWith('new')
+})
+
+test('the refusals of an ended session do not wait for each other', async () => {
+  setAuthToken('mine', 7)
+  const refusals = ['/auth/me', '/auth/username', '/chats'].map((path) => failure(sendOp('GET', path)))
+  await lastSent(3)
+  for (const request of sent) request.answer(401)
+  await Promise.all(refusals)
+  expect(unauthorized).toHaveBeenCalled()
 })
 
 test('two renewals that cross: the saved password wins, a stale answer loses', async () => {

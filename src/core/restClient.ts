@@ -28,7 +28,8 @@ let authUserId: number | null = null
 let onUnauthorized: (() => void) | null = null
 let onAccountGate: ((code: GateCode) => void) | null = null
 let onTokenRenewed: ((token: string) => void) | null = null
-const pendingTokenChanges = new Set<Promise<void>>()
+/** Requests under way whose answers may bring a new token; the old one may have ended already. */
+const renewals = new Set<Promise<void>>()
 
 export function setAuthToken(token: string | null, userId?: number): void {
   authToken = token || null
@@ -51,9 +52,9 @@ export function setTokenRenewedHandler(handler: (token: string) => void): void {
   onTokenRenewed = handler
 }
 
-/** Waits for the requests under way that may change the token, whatever their outcome. */
+/** Done when no request of now can change the token any more. Never rejects. */
 export async function settleTokenChanges(): Promise<void> {
-  await Promise.all(pendingTokenChanges)
+  await Promise.all(renewals)
 }
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
@@ -90,9 +91,9 @@ async function withTrustNotes(path: string, body: unknown): Promise<unknown> {
 }
 
 /** Acts on a refusal only while the refused token is still the one in use. */
-async function tellRefusal(reply: HttpReply, token: string, changesToken: boolean): Promise<void> {
+async function tellRefusal(reply: HttpReply, token: string): Promise<void> {
   if (isRefusedSession(reply)) {
-    if (!changesToken) await settleTokenChanges()
+    await settleTokenChanges()
     if (authToken === token) onUnauthorized?.()
     return
   }
@@ -109,7 +110,8 @@ function adoptToken(reply: Record<string, unknown>, token: string, changesToken:
   onTokenRenewed?.(reply.token)
 }
 
-async function send(method: Method, path: string, body: unknown, changesToken: boolean): Promise<unknown> {
+/** The answer of the service, once what it renews is in use. */
+async function ask(method: Method, path: string, body: unknown, changesToken: boolean): Promise<HttpReply> {
   const token = authToken
   const userId = authUserId
   const isMe = ME_PATHS.has(path)
@@ -119,37 +121,42 @@ async function send(method: Method, path: string, body: unknown, changesToken: b
     body: await withTrustNotes(path, body),
     timeoutMs: TIMEOUT_MS,
   })
-  if (!reply.ok) {
-    if (token) await tellRefusal(reply, token, changesToken)
-    throw errorOf(reply)
-  }
-  if (reply.garbled) throw networkError()
-  const fields = recordOrNull(reply.body)
+  const fields = reply.ok ? recordOrNull(reply.body) : null
   if (fields) {
     void rememberDeviceTrust(ownerOf(fields) ?? (isMe ? userId : null), fields.deviceTrust)
     if (isMe && token) adoptToken(fields, token, changesToken)
   }
-  return reply.body
+  return reply
+}
+
+function noteRenewal(asking: Promise<HttpReply>): void {
+  const settled: Promise<void> = asking.then(
+    () => void renewals.delete(settled),
+    () => void renewals.delete(settled),
+  )
+  renewals.add(settled)
 }
 
 /**
  * Sends a request for the account in front and gives the parsed answer, null for an empty one.
- * `changesToken`: the answer replaces the token, so refusals of the old one wait for it.
+ * `changesToken`: its new token counts even when another answer has renewed the token meanwhile.
  */
-export function sendOp(
+export async function sendOp(
   method: Method,
   path: string,
   body?: unknown,
-  options: { changesToken?: boolean } = {},
+  { changesToken = false }: { changesToken?: boolean } = {},
 ): Promise<unknown> {
-  if (!options.changesToken) return send(method, path, body, false)
-  const running = send(method, path, body, true)
-  const settled: Promise<void> = running.then(
-    () => void pendingTokenChanges.delete(settled),
-    () => void pendingTokenChanges.delete(settled),
-  )
-  pendingTokenChanges.add(settled)
-  return running
+  const token = authToken
+  const asking = ask(method, path, body, changesToken)
+  if (token && ME_PATHS.has(path)) noteRenewal(asking)
+  const reply = await asking
+  if (!reply.ok) {
+    if (token) await tellRefusal(reply, token)
+    throw errorOf(reply)
+  }
+  if (reply.garbled) throw networkError()
+  return reply.body
 }
 
 export interface MeReply {
