@@ -1,0 +1,163 @@
+import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import { PASSWORD } from '../service/seed/people'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+const english = { lang: 'en' } as const
+
+/** Everything that the page's storage holds, as text. */
+async function stored(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const found: unknown[] = [{ ...localStorage }, { ...sessionStorage }, document.cookie]
+    for (const { name = '' } of await indexedDB.databases()) {
+      const open = indexedDB.open(name)
+      await new Promise((resolve) => (open.onsuccess = resolve))
+      for (const table of open.result.objectStoreNames) {
+        const all = open.result.transaction(table).objectStore(table).getAll()
+        await new Promise((resolve) => (all.onsuccess = resolve))
+        found.push(all.result)
+      }
+    }
+    const decoder = new TextDecoder('latin1')
+    return JSON.stringify(found, (_key, value: unknown) =>
+      value instanceof ArrayBuffer || ArrayBuffer.isView(value) ? decoder.decode(value) : value,
+    )
+  })
+}
+
+async function staysSignedIn(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  const storage = await stored(sara.page)
+  assert.match(storage, /"iv"/, 'nothing sealed was found')
+  assert.doesNotMatch(storage, /tavik\.ey/, 'a token lies in the clear')
+  await sara.page.reload()
+  await sara.searchField.waitFor()
+}
+
+async function openAccounts(user: Talker): Promise<void> {
+  await user.page.getByRole('tab', { name: user.text('nav.me') }).click({ delay: 600 })
+  await user.says('accounts.title').waitFor()
+}
+
+async function addAccount(user: Talker, username: string): Promise<void> {
+  await openAccounts(user)
+  await user.button('accounts.add').click()
+  await user.page.getByTestId('switch-cover').waitFor()
+  await user.page.getByTestId('switch-cover').waitFor({ state: 'detached' })
+  await user.page.getByLabel(user.text('auth.identifier'), { exact: true }).fill(username)
+  await user.page.getByLabel(user.text('login.password'), { exact: true }).fill(PASSWORD)
+  await user.button('login.submit').click()
+  await user.searchField.waitFor()
+}
+
+async function holdsFive(context: TestContext): Promise<void> {
+  const user = await Talker.signIn(context, 'sara', english)
+  for (const username of ['omid', 'mina', 'reza', 'emma']) await addAccount(user, username)
+
+  await openAccounts(user)
+  await user.button('accounts.add').click()
+  await user.page.getByText(user.text('accounts.full', { n: '5' })).waitFor()
+
+  await openAccounts(user)
+  await user.page
+    .getByRole('button', { name: /^Switch to/ })
+    .first()
+    .click()
+  const cover = user.page.getByTestId('switch-cover')
+  await cover.waitFor()
+  await cover.waitFor({ state: 'detached' })
+  await user.page.getByTestId('chat-row').filter({ hasText: 'Game night' }).waitFor()
+}
+
+async function changesLanguage(context: TestContext): Promise<void> {
+  const emma = await Talker.signIn(context, 'emma', english)
+  await emma.page.getByRole('tab', { name: emma.text('nav.me') }).click()
+  await emma.button('me.settings').click()
+  await emma.page.getByRole('button', { name: /^Language/ }).click()
+  const by = { name: 'Mina' }
+  const timeout = { serverId: 1, until: '2099-01-01 00:00:00', by }
+  context.service.control.send({ user: 'emma', event: 'server:timeout', payload: timeout })
+  const toast = emma.page.getByRole('alert').filter({ hasText: by.name })
+  await toast.waitFor()
+  await emma.page.getByRole('radio', { name: 'فارسی' }).click()
+  await emma.page.getByRole('heading', { name: 'تنظیمات' }).waitFor()
+  assert.equal(await toast.isVisible(), true)
+  await emma.page.reload()
+  await emma.page.getByRole('heading', { name: 'تنظیمات' }).waitFor()
+}
+
+async function stopsAtGates(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const omid = await Talker.signIn(context, 'omid')
+  const gates = [
+    [{ mustChangePassword: true }, 'account.mustChangeTitle'],
+    [{ awaitingApproval: true, abroadStatus: 'pending' }, 'account.pendingTitle'],
+    [{ needsContact: true }, 'account.title'],
+  ] as const
+  for (const [fields, title] of gates) {
+    control.setUser({ user: 'omid', fields })
+    await omid.says(title).waitFor()
+    control.setUser({
+      user: 'omid',
+      fields: { mustChangePassword: false, awaitingApproval: false, abroadStatus: null, needsContact: false },
+    })
+    await omid.page.reload()
+    await omid.searchField.waitFor()
+  }
+}
+
+async function losesOneAccount(context: TestContext): Promise<void> {
+  const user = await Talker.signIn(context, 'sara', english)
+  await addAccount(user, 'emma')
+  context.service.control.ban({ user: 'emma' })
+  await user.says('session.banned').waitFor()
+  await user.page.getByTestId('chat-row').filter({ hasText: 'Emma Clarke' }).waitFor()
+  await openAccounts(user)
+  assert.equal(await user.page.getByText('@emma').count(), 0)
+}
+
+async function comesBack(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara')
+  control.refuseHandshakes({ times: 2, message: 'busy' })
+  control.cutSockets({ user: 'sara' })
+  await sara.page.getByPlaceholder(sara.text('status.connecting')).waitFor()
+  await sara.searchField.waitFor()
+}
+
+/** Whatever the service sends, no screen breaks: an uncaught error would fail the test. */
+async function survivesNonsense(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara')
+  const events = [
+    'no:such',
+    'message:new',
+    'message:edited',
+    'user:status',
+    'account:username',
+    'mute:changed',
+  ]
+  for (const event of [
+    ...events,
+    'typing:start',
+    'server:changed',
+    'badges:defs',
+    'shop:worn',
+    'group:updated',
+  ])
+    for (const payload of [null, '<html>', 7, [], {}, { conversationId: 'x', message: 1, userId: {} }])
+      control.send({ user: 'sara', event, payload })
+  await sara.searchField.fill('liam')
+  await sara.page.getByTestId('found-user').waitFor()
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'stays signed in over a reload, its token hidden', run: staysSignedIn },
+  { name: 'holds five accounts and refuses the sixth', run: holdsFive },
+  { name: 'changes its language under a toast, and keeps it', run: changesLanguage },
+  { name: 'stops at each gate until it is lifted', run: stopsAtGates },
+  { name: 'goes on with another account when one is banned', run: losesOneAccount },
+  { name: 'says that it connects, and comes back by itself', run: comesBack },
+  { name: 'survives nonsense from the service', run: survivesNonsense },
+]
