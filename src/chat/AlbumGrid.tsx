@@ -23,7 +23,7 @@ export function AlbumGrid({ album, withAvatar, live, onOpenMedia }: AlbumGridPro
   const width = albumWidth(useWindowDimensions().width, withAvatar)
   const { tiles, height } = albumTiles(album.length, width)
   return (
-    <View style={[styles.grid, { width, height }]}>
+    <View style={{ width, height }}>
       {album.map((message, at) => {
         const rect = tiles[at]
         return (
@@ -82,7 +82,6 @@ function AlbumTile({ message, rect, onOpenMedia }: AlbumTileProps) {
 }
 
 const styles = StyleSheet.create({
-  grid: { borderRadius: 12, overflow: 'hidden' },
   tile: {
     position: 'absolute',
     alignItems: 'center',

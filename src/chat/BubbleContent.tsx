@@ -50,6 +50,7 @@ export function BubbleContent(props: BubbleContentProps) {
   const hasMedia = !m.isDeleted && (tiles !== null || (m.type !== 'text' && !!m.fileUrl))
   const isPicture = hasMedia && (tiles !== null || m.type === 'image' || m.type === 'video')
   const isEdited = m.isEdited && !m.isDeleted
+  const frame = [styles.picture, text === '' && (isOwn ? styles.ownTail : styles.otherTail)]
   const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
 
   return (
@@ -65,7 +66,7 @@ export function BubbleContent(props: BubbleContentProps) {
         </View>
       )}
       {hasMedia && (
-        <View style={isPicture ? styles.picture : audioKindOf(m) ? styles.audio : styles.file}>
+        <View style={isPicture ? frame : audioKindOf(m) ? styles.audio : styles.file}>
           {tiles ? (
             <AlbumGrid album={tiles} withAvatar={withAvatar} live={live} onOpenMedia={onOpenMedia} />
           ) : (
@@ -82,12 +83,7 @@ export function BubbleContent(props: BubbleContentProps) {
             myId={myId}
             live={live}
             endRoom={metaWidth(isEdited, isOwn, sizes) + TEXT_GAP}
-            style={[
-              styles.text,
-              sizes.text,
-              isOwn && styles.ownText,
-              m.isDeleted && [styles.deleted, sizes.deleted],
-            ]}
+            style={[styles.text, sizes.text, isOwn && styles.ownText, m.isDeleted && sizes.deleted]}
           />
         </ChangeFade>
       )}
@@ -108,10 +104,11 @@ const TEXT_GAP = 8
 const styles = StyleSheet.create({
   above: { paddingTop: 6, paddingHorizontal: 12 },
   quote: { paddingTop: 6, paddingHorizontal: 8 },
-  picture: { margin: 3 },
+  picture: { margin: 3, borderRadius: 11, overflow: 'hidden' },
+  ownTail: { borderBottomRightRadius: 2 },
+  otherTail: { borderBottomLeftRadius: 2 },
   audio: { padding: 8, paddingRight: 12 },
   file: { paddingTop: 8, paddingBottom: 22, paddingHorizontal: 8 },
   text: { paddingVertical: 6, paddingHorizontal: 12, color: colors.textPrimary, fontFamily: fonts.regular },
   ownText: { color: colors.bubbleMineText },
-  deleted: { opacity: 0.6 },
 })

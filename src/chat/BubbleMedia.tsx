@@ -69,7 +69,7 @@ function PictureOrVideo({
           </Text>
         </>
       ) : (
-        <Picture uri={uri} radius={12} />
+        <Picture uri={uri} />
       )}
     </Pressable>
   )
@@ -101,13 +101,12 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
 
 const styles = StyleSheet.create({
   pressed: { opacity: 0.82 },
-  photo: { width: 230, height: 230, borderRadius: 12, backgroundColor: colors.bgTertiary },
+  photo: { width: 230, height: 230, backgroundColor: colors.bgTertiary },
   video: {
     width: 230,
     height: 150,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 12,
     backgroundColor: colors.bgPrimary,
   },
   videoName: {

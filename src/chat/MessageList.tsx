@@ -1,5 +1,16 @@
 import { LegendList, type LegendListRef, type LegendListRenderItemProps } from '@legendapp/list/react-native'
-import { createContext, memo, use, useCallback, useImperativeHandle, useMemo, useRef } from 'react'
+import {
+  createContext,
+  memo,
+  type ReactElement,
+  use,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import {
   ActivityIndicator,
   type NativeScrollEvent,
@@ -8,8 +19,11 @@ import {
   View,
 } from 'react-native'
 import type { Message } from '@/messaging/records'
+import { duration } from '@/ui/motion'
 import { colors } from '@/ui/theme'
+import type { LeavingRow } from './listMemory'
 import type { MessageListProps } from './messageListTypes'
+import { RowExit } from './RowExit'
 
 /** Mean height of a message; only the first frame goes by it. */
 const ROW_HEIGHT = 64
@@ -20,6 +34,7 @@ const KEEP_PLACE = { data: true, size: true }
 interface RowDrawing {
   draw: MessageListProps['renderRow']
   data: Message[]
+  leaving: readonly Message[]
 }
 
 /** Reaches the rows past the list, which would measure every one of them anew for each new way to draw. */
@@ -27,17 +42,33 @@ const Drawing = createContext<RowDrawing | null>(null)
 
 const Row = memo(function Row({ message, place }: { message: Message; place: number }) {
   const drawing = use(Drawing)
+  const last = useRef<ReactElement | null>(null)
   if (!drawing) return null
-  const { draw, data } = drawing
+  const { draw, data, leaving } = drawing
+  if (leaving.includes(message)) return <RowExit>{last.current}</RowExit>
   const index = data.length - 1 - place
   // The list tells new places a moment after the new rows.
   const found = data[index] === message ? index : data.indexOf(message)
-  return draw(message, found < 0 ? index : found)
+  last.current = draw(message, found < 0 ? index : found)
+  return last.current
 })
 
 const renderItem = ({ item, index }: LegendListRenderItemProps<Message>) => (
   <Row message={item} place={index} />
 )
+
+const NONE: LeavingRow[] = []
+
+/** Those rows until they have left. */
+function useLeaving(rows: LeavingRow[]): LeavingRow[] {
+  const [gone, setGone] = useState(NONE)
+  useEffect(() => {
+    if (!rows.length) return
+    const timer = setTimeout(() => setGone(rows), duration.base)
+    return () => clearTimeout(timer)
+  }, [rows])
+  return gone === rows ? NONE : rows
+}
 
 /** The rows of a conversation, newest at the bottom. It keeps its place whatever comes or goes around it. */
 export function MessageList({
@@ -48,7 +79,12 @@ export function MessageList({
   scrollEnabled = true,
 }: MessageListProps) {
   const { listRef, data, keyOf, onDistance } = list
-  const rows = useMemo(() => data.toReversed(), [data])
+  const leaving = useLeaving(list.leaving)
+  const rows = useMemo(() => {
+    const all = [...data]
+    for (const { message, index } of leaving) all.splice(index, 0, message)
+    return all.reverse()
+  }, [data, leaving])
   const view = useRef<LegendListRef>(null)
 
   useImperativeHandle(
@@ -60,7 +96,10 @@ export function MessageList({
     [],
   )
 
-  const drawing = useMemo(() => ({ draw: renderRow, data }), [renderRow, data])
+  const drawing = useMemo(
+    () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
+    [renderRow, data, leaving],
+  )
   const onScroll = useCallback(
     ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentSize, contentOffset, layoutMeasurement } = nativeEvent

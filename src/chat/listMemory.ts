@@ -1,4 +1,5 @@
 import type { Message } from '@/messaging/records'
+import { ROW_EXIT_WINDOW } from './chatMotionRules'
 import {
   createFreshTracker,
   createMessageKeyer,
@@ -7,13 +8,23 @@ import {
   type MessageKeyer,
 } from './messageKeys'
 
+export interface LeavingRow {
+  message: Message
+  index: number
+}
+
+/** More rows than this leave at once, without a motion of their own. */
+const EXITS_MAX = 3
+const NONE: LeavingRow[] = []
+
 /** The rows of one list of messages, and what came with it. */
 export interface ListStep {
   /** Newest first. */
   data: Message[]
   /** Newest first; none before the list has settled. */
   fresh: Message[]
-  removed: number
+  /** The few rows that may be seen leaving, with their old places. */
+  leaving: LeavingRow[]
   /** New rows that the user sent, and those of others; system rows are neither. */
   own: number
   incoming: number
@@ -32,6 +43,16 @@ export function createListMemory(): ListMemory {
   const tracker = createFreshTracker()
   // A list may be drawn more than once: it must move the memory on only the first time.
   const steps = new WeakMap<Message[], ListStep>()
+  let before: Message[] = []
+
+  const leavingRows = (removed: number, keys: readonly string[]): LeavingRow[] => {
+    if (!memory.settled || removed === 0 || removed > EXITS_MAX) return NONE
+    const now = new Set(keys)
+    return before
+      .slice(0, ROW_EXIT_WINDOW)
+      .map((message, index) => ({ message, index }))
+      .filter(({ message }) => !now.has(keyer.keyOf(message)))
+  }
 
   const memory: ListMemory = {
     keyer,
@@ -53,7 +74,9 @@ export function createListMemory(): ListMemory {
       }
       const written = rows.filter((row) => row.type !== 'system')
       const own = written.filter((row) => row.senderId === myId).length
-      const step = { data, fresh: rows, removed, own, incoming: written.length - own }
+      const leaving = leavingRows(removed, keys)
+      before = data
+      const step = { data, fresh: rows, leaving, own, incoming: written.length - own }
       steps.set(messages, step)
       return step
     },

@@ -1,5 +1,6 @@
 import type { ReactElement, RefObject } from 'react'
 import type { Message } from '@/messaging/records'
+import type { LeavingRow } from './listMemory'
 
 /** How a screen moves its list. */
 export interface MessageListHandle {
@@ -19,6 +20,8 @@ export interface MessageListState {
   listRef: RefObject<MessageListHandle | null>
   /** Newest first. */
   data: Message[]
+  /** Rows that have just been removed; the list lets them be seen leaving. */
+  leaving: LeavingRow[]
   /** Stays the same when the service confirms a row. */
   keyOf: (message: Message) => string
   /** Called by the list with its distance from the newest end, in px. */

@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { openRowExits } from '@/ui/chatAnim'
 import { scrollDownVisible } from './chatMotionRules'
 import { createListMemory } from './listMemory'
 import { markFresh } from './messageKeys'
@@ -9,9 +8,6 @@ import { useRowSelection } from './useRowSelection'
 const SETTLE_MS = 600
 /** Within this many px of the newest end a list counts as being there. */
 const BOTTOM_PX = 60
-/** More rows than this leave at once, without a motion of their own. */
-const EXITS_MAX = 3
-
 const AT_BOTTOM = { atBottom: true, showDown: false }
 
 /** The state behind a conversation's list, made once for each. */
@@ -33,7 +29,6 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
   if (marked.current !== step) {
     marked.current = step
     if (atBottom && step.fresh.length) markFresh(step.fresh.map(memory.keyer.keyOf), 'slide')
-    if (memory.settled && step.removed > 0 && step.removed <= EXITS_MAX) openRowExits()
   }
 
   useEffect(() => {
@@ -85,6 +80,7 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
   return {
     listRef,
     data,
+    leaving: step.leaving,
     keyOf: memory.keyer.keyOf,
     onDistance,
     atBottom,

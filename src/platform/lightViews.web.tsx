@@ -36,7 +36,6 @@ const styles = StyleSheet.create({
     ...reset,
     display: 'inline',
     padding: 0,
-    textAlign: 'start',
     whiteSpace: 'pre-wrap',
     wordWrap: 'break-word',
   } as object,

@@ -69,6 +69,11 @@ export function LongListScreen() {
         <DevButton testID="list-other" label={say('رسیدن', 'Receive')} onPress={() => add(SARA)} />
         <DevButton testID="list-older" label={say('قدیمی\u200cتر', 'Older')} onPress={addOlder} />
         <DevButton
+          testID="list-remove"
+          label={say('حذف', 'Remove')}
+          onPress={() => setMessages((old) => old.toSpliced(-3, 1))}
+        />
+        <DevButton
           testID="list-jump"
           label={say('پرش', 'Jump')}
           onPress={() => list.jumpTo(FIRST_ID + COUNT - 300)}

@@ -1,0 +1,8 @@
+import type { ReactNode } from 'react'
+import { rowSlideIn } from '@/ui/chatAnim'
+import { Moving } from '@/ui/Moving'
+
+/** Lets a new row rise to its place at the newest end. */
+export const RowEntrance = ({ children }: { children: ReactNode }) => (
+  <Moving entering={rowSlideIn}>{children}</Moving>
+)
