@@ -7,9 +7,12 @@ import { gradientFill } from '@/platform/gradient'
 import { GradientText } from '@/platform/GradientText'
 import { useKeepFocus } from '@/platform/keepFocus'
 import { useKeyboardMotion } from '@/platform/keyboardMotion'
+import { swapIn } from '@/ui/chatAnim'
+import { useHeightGlide } from '@/ui/heightGlide'
+import { MotionScope, Moving } from '@/ui/Moving'
 import { colors, fonts } from '@/ui/theme'
 import { AuthBackdrop } from './AuthBackdrop'
-import { authGradients } from './authColors'
+import { authColors, authGradients } from './authColors'
 import { AuthMascot } from './AuthMascot'
 import { bottomRoom, topRoom } from './authScreenRules'
 import { AuthSpaceObjects } from './AuthSpaceObjects'
@@ -32,6 +35,8 @@ interface HeadProps {
 interface AuthScreenProps extends HeadProps {
   /** The card's content. */
   children: ReactNode
+  /** Names the content: with another one the card takes its new height gently. */
+  page?: string
   footer?: ReactNode
   langSwitch?: boolean
   /** Its room stays. */
@@ -41,6 +46,7 @@ interface AuthScreenProps extends HeadProps {
 /** The frame of the sign-in and account gate screens: a night sky, a header and one card. */
 export function AuthScreen({
   children,
+  page = '',
   footer,
   langSwitch = true,
   langSwitchHidden = false,
@@ -58,6 +64,7 @@ export function AuthScreen({
     paddingTop: top.rest + (top.typing - top.rest) * progress.get(),
     paddingBottom: Math.max(bottom, covered.get() + 16),
   }))
+  const { content, room: cardRoom } = useHeightGlide(page)
   const dimmed = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * progress.get() }))
 
   return (
@@ -86,7 +93,13 @@ export function AuthScreen({
                   collapsable={false}
                   style={[styles.rim, gradientFill(authGradients.rim)]}
                 >
-                  <View style={styles.card}>{children}</View>
+                  <View style={styles.card}>
+                    <Animated.View style={cardRoom}>
+                      <View {...content} style={styles.form}>
+                        {children}
+                      </View>
+                    </Animated.View>
+                  </View>
                 </View>
                 {footer ? (
                   <KeyboardShrink
@@ -124,17 +137,23 @@ function Head({
       <KeyboardShrink progress={progress} to={0.5} scale>
         {mascot ? <AuthMascot /> : <LogoTile>{icon}</LogoTile>}
       </KeyboardShrink>
-      <KeyboardShrink progress={progress} to={0.78} scale>
-        <GradientText
-          gradient={authGradients.title}
-          style={[styles.title, compact && styles.compact, direction]}
-        >
-          {title}
-        </GradientText>
-      </KeyboardShrink>
-      <KeyboardShrink progress={progress} to={0} minHeight={12} fade>
-        {sub ? <Text style={[styles.sub, direction]}>{sub}</Text> : <View style={styles.noSub} />}
-      </KeyboardShrink>
+      <MotionScope>
+        <KeyboardShrink progress={progress} to={0.78} scale>
+          <Moving key={title} entering={swapIn}>
+            <GradientText
+              gradient={authGradients.title}
+              style={[styles.title, compact && styles.compact, direction]}
+            >
+              {title}
+            </GradientText>
+          </Moving>
+        </KeyboardShrink>
+        <KeyboardShrink progress={progress} to={0} minHeight={12} fade>
+          <Moving key={sub} entering={swapIn}>
+            {sub ? <Text style={[styles.sub, direction]}>{sub}</Text> : <View style={styles.noSub} />}
+          </Moving>
+        </KeyboardShrink>
+      </MotionScope>
     </View>
   )
 }
@@ -164,9 +183,9 @@ const styles = StyleSheet.create({
   noSub: { height: 22 },
   rim: { padding: 1.5, borderRadius: 24, boxShadow: '0 18px 50px rgba(0,0,0,0.35)' },
   card: {
-    paddingHorizontal: 22,
-    paddingVertical: 26,
+    overflow: 'hidden',
     borderRadius: 22.5,
-    backgroundColor: 'rgba(17,19,28,0.96)',
+    backgroundColor: authColors.card,
   },
+  form: { paddingHorizontal: 22, paddingVertical: 26 },
 })

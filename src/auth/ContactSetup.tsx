@@ -59,6 +59,7 @@ export function ContactSetup() {
 
   return (
     <AuthScreen
+      page={`${view}-${awaitsCode}`}
       compact
       icon={<Icon name={icon} size={34} color="#ffffff" />}
       title={t(title)}

@@ -6,6 +6,8 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { backKey } from '@/platform/backKey'
 import { softKeyboard } from '@/platform/softKeyboard'
+import { swapIn } from '@/ui/chatAnim'
+import { Moving } from '@/ui/Moving'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
@@ -89,6 +91,7 @@ export function LoginScreen() {
 
   return (
     <AuthScreen
+      page={gate?.step.ticket ?? content}
       mascot
       title={title}
       sub={sub}
@@ -96,7 +99,11 @@ export function LoginScreen() {
       langSwitchHidden={hold}
       footer={<LoginFooter onReturn={returnTo} question={gate || isWaiting ? undefined : question} />}
     >
-      {gate && <SignInGate key={gate.step.ticket} {...gate} kit={kit} onDone={closeGate} />}
+      {gate && (
+        <Moving key={gate.step.ticket} entering={swapIn}>
+          <SignInGate {...gate} kit={kit} onDone={closeGate} />
+        </Moving>
+      )}
       <View style={gate && styles.covered}>
         {isWaiting ? (
           <ActivityIndicator color={colors.accent} />

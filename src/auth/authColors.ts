@@ -3,6 +3,7 @@ import { accentA, colors, whiteA } from '@/ui/theme'
 /** The night sky of the sign-in screens; all else takes the theme's colours. */
 export const authColors = {
   sky: '#101218',
+  card: 'rgba(17,19,28,0.96)',
   error: '#f4776a',
   broken: '#ff7a7a',
   violet: '#a78bfa',
