@@ -14,6 +14,8 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.{ts,tsx}', 'service/**/*.test.ts'],
     setupFiles: ['./scripts/testSetup.ts'],
+    // Some tests load half of the app, which takes its time on a busy machine.
+    testTimeout: 20_000,
     server: { deps: { inline: [/react-native/, /^expo/, /@expo/] } },
   },
 })

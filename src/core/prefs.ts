@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { files } from '@/platform/files'
-import { TavikAudio } from '@/platform/tavikAudio'
+import { withAudio } from '@/platform/withAudio'
 import { migratePrefs, type Prefs, serializePrefs } from './prefsRules'
 import { parseJson } from './unknownValues'
 
@@ -20,12 +20,9 @@ export function setPrefs(patch: Partial<Prefs>): void {
 }
 
 function tellMicrophone(prefs: Prefs): void {
-  try {
-    TavikAudio?.setVadThreshold?.(prefs.vadThresholdDb)
-    TavikAudio?.setProcessing?.(prefs.echoCancellation, prefs.noiseSuppression, prefs.autoGainControl)
-  } catch {
-    // The microphone then works as it did.
-  }
+  const { echoCancellation, noiseSuppression, autoGainControl } = prefs
+  withAudio((audio) => audio.setVadThreshold?.(prefs.vadThresholdDb))
+  withAudio((audio) => audio.setProcessing?.(echoCancellation, noiseSuppression, autoGainControl))
 }
 
 const MICROPHONE = ['vadThresholdDb', 'echoCancellation', 'noiseSuppression', 'autoGainControl'] as const

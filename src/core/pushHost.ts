@@ -6,7 +6,7 @@ import { useChat } from '@/messaging/chatStore'
 import { shownName } from '@/messaging/displayNames'
 import { foreground } from '@/platform/foreground'
 import { TavikAudio } from '@/platform/tavikAudio'
-import type { TavikAudioModule } from '@/platform/types'
+import { withAudio } from '@/platform/withAudio'
 import type { Message } from './protocol'
 import { usePrefs } from './prefs'
 import { activeUserId, heldAccounts, noteSignedIn, pushSessions, pushUserId } from './pushAccounts'
@@ -21,15 +21,6 @@ import { useAccounts } from './useAccounts'
 
 export { openedFromNotification, usePushNavigation } from './pushLaunch'
 export { usePushStatus } from './pushRegistration'
-
-/** The phone's side may lack any operation, and a failure of one stops nothing here. */
-function tell(say: (audio: TavikAudioModule) => void): void {
-  try {
-    if (TavikAudio) say(TavikAudio)
-  } catch {
-    // It hears of the next change.
-  }
-}
 
 /** Whether the phone's side alerts for messages while the app is away; the app itself is silent then. */
 export function nativeAlertsMessages(): boolean {
@@ -48,7 +39,7 @@ function mirrorAccounts(): void {
   const text = JSON.stringify(accounts)
   if (text === toldAccounts) return
   toldAccounts = text
-  tell((audio) => audio.pushSetAccounts?.(text))
+  withAudio((audio) => audio.pushSetAccounts?.(text))
 }
 
 function mirrorSession(): void {
@@ -58,22 +49,22 @@ function mirrorSession(): void {
   const key = activeUserId() || (heldAccounts().length > 0 ? -1 : 0)
   if (key === toldSession) return
   toldSession = key
-  tell((audio) => audio.pushSetSession?.(key ? SERVER_URL : null, Math.max(key, 0)))
+  withAudio((audio) => audio.pushSetSession?.(key ? SERVER_URL : null, Math.max(key, 0)))
 }
 
 function mirrorSocket(): void {
   const connected = useChat.getState().socketConnected
   noteRealtimeConnected(connected)
-  tell((audio) => audio.setRealtimeConnected?.(connected))
+  withAudio((audio) => audio.setRealtimeConnected?.(connected))
 }
 
 function mirrorPrefs(): void {
   const { callSounds, ringVibrate, messageSound, messageVibrate } = usePrefs.getState()
-  tell((audio) => audio.setNotifyPrefs?.(callSounds, ringVibrate, messageSound, messageVibrate))
+  withAudio((audio) => audio.setNotifyPrefs?.(callSounds, ringVibrate, messageSound, messageVibrate))
 }
 
 function cancelNotices(conversationId: number | null): void {
-  if (conversationId) tell((audio) => audio.cancelConversationNotification?.(conversationId))
+  if (conversationId) withAudio((audio) => audio.cancelConversationNotification?.(conversationId))
 }
 
 function noticeMessage(message: Message): void {
@@ -92,7 +83,7 @@ function noticeMessage(message: Message): void {
   const { phase, incoming } = useCall.getState()
   const busy = phase !== 'idle' || incoming !== null || user.status === 'busy'
   const silent = busy || !nativeAlertsMessages()
-  tell((audio) => audio.showMessageNotification?.({ ...notice, silent, account: user.id }))
+  withAudio((audio) => audio.showMessageNotification?.({ ...notice, silent, account: user.id }))
 }
 
 function watchChat(): void {
@@ -143,7 +134,7 @@ export function startPush(): void {
     if (pushUserId()) void syncPush()
   })
 
-  const mirrorLang = () => tell((audio) => audio.setLanguage?.(useLangStore.getState().lang))
+  const mirrorLang = () => withAudio((audio) => audio.setLanguage?.(useLangStore.getState().lang))
   mirrorLang()
   useLangStore.subscribe((now, before) => {
     if (now.lang !== before.lang) mirrorLang()
@@ -159,7 +150,7 @@ export function startPush(): void {
 
   watchChat()
   watchAccounts()
-  tell((audio) => {
+  withAudio((audio) => {
     audio.addListener?.('onPushToken', () => void syncPush())
     audio.addListener?.('onLaunchAction', takeLaunch)
   })

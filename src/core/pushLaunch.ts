@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { expectRing } from '@/calls/ringing'
 import { useChat } from '@/messaging/chatStore'
-import { TavikAudio } from '@/platform/tavikAudio'
+import { withAudio } from '@/platform/withAudio'
 import { launchPlan } from './accountIndex'
 import { switchForNotification } from './accountSwitching'
 import { activeUserId, heldAccounts, pushUserId } from './pushAccounts'
@@ -82,17 +82,9 @@ async function handle({ action, conversationId, account: named }: LaunchAction):
   else expectRing(conversationId, action === 'answer', () => open({ kind: 'chat', cid: conversationId }))
 }
 
-function nextLaunch(): unknown {
-  try {
-    return TavikAudio?.takeLaunchAction?.()
-  } catch {
-    return null
-  }
-}
-
 /** Takes what a tapped notice asks for; several are handled one after another. */
 export function takeLaunch(): void {
-  const action = parseLaunchAction(nextLaunch())
+  const action = parseLaunchAction(withAudio((audio) => audio.takeLaunchAction?.()))
   if (!action) return
   opened = true
   chain = chain.then(() => handle(action)).catch(() => {})

@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { buildInfo } from '@/platform/buildInfo'
 import { files } from '@/platform/files'
 import { TavikAudio } from '@/platform/tavikAudio'
+import { withAudio } from '@/platform/withAudio'
 import { getDeviceId } from './deviceId'
 import { exchange, type HttpReply } from './http'
 import {
@@ -121,13 +122,7 @@ function settleStatus({ userId, token }: PushSession, status: PushStatus | undef
     if (status === 'registered') void unregister(token)
     return
   }
-  if (isRegistered(status)) {
-    try {
-      TavikAudio?.pushSetRegistered?.(userId)
-    } catch {
-      // The phone's side hears of it at the next pass.
-    }
-  }
+  if (isRegistered(status)) withAudio((audio) => audio.pushSetRegistered?.(userId))
   if (userId === pushUserId()) usePushStatus.setState({ status })
 }
 

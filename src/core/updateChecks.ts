@@ -3,7 +3,7 @@ import { buildInfo } from '@/platform/buildInfo'
 import { files } from '@/platform/files'
 import { foreground } from '@/platform/foreground'
 import { links } from '@/platform/links'
-import { TavikAudio } from '@/platform/tavikAudio'
+import { withAudio } from '@/platform/withAudio'
 import { exchange } from './http'
 import { SERVER_URL } from './serverAddress'
 import {
@@ -41,13 +41,7 @@ let started = false
 let retryTimer: ReturnType<typeof setTimeout> | null = null
 
 /** The package that installed the app. */
-export function installSource(): string | null {
-  try {
-    return TavikAudio?.installSource?.() ?? null
-  } catch {
-    return null
-  }
-}
+export const installSource = (): string | null => withAudio((audio) => audio.installSource?.() ?? null)
 
 export const currentVersionCode = (): number | null => buildInfo.versionCode || null
 

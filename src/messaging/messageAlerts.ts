@@ -4,8 +4,8 @@ import type { Message, ServerToClientEvents } from '@/core/protocol'
 import { nativeAlertsMessages } from '@/core/pushHost'
 import { registerSocketHandlers } from '@/core/socket'
 import { foreground } from '@/platform/foreground'
-import { TavikAudio } from '@/platform/tavikAudio'
 import { vibrator } from '@/platform/vibrator'
+import { withAudio } from '@/platform/withAudio'
 import {
   channelMessageAlerts,
   chatMessageAlerts,
@@ -26,11 +26,7 @@ let lastAlertAt = 0
 const isFirst = createNotifyOnce()
 
 export function playMessagePop(): void {
-  try {
-    TavikAudio?.playCue?.('message')
-  } catch {
-    // The message shows without a sound.
-  }
+  withAudio((audio) => audio.playCue?.('message'))
 }
 
 function alertNow(): void {

@@ -2,8 +2,8 @@ import { create } from 'zustand'
 import { useCall } from '@/calls/callStore'
 import { getSocket, registerSocketHandlers } from '@/core/socket'
 import { monotonicNow } from '@/platform/monotonic'
-import { TavikAudio } from '@/platform/tavikAudio'
 import { vibrator } from '@/platform/vibrator'
+import { withAudio } from '@/platform/withAudio'
 import { useChat } from './chatStore'
 import type { EventPayload } from './eventPayload'
 import { followSession } from './followSession'
@@ -49,11 +49,7 @@ function nudge(): void {
   lastCueAt = now
   vibrator.vibrate(BUZZ_MS)
   setTimeout(() => vibrator.vibrate(BUZZ_MS), BUZZ_AGAIN_MS)
-  try {
-    TavikAudio?.playCue?.('poke')
-  } catch {
-    // The card shows all the same.
-  }
+  withAudio((audio) => audio.playCue?.('poke'))
 }
 
 function onPoked(event: EventPayload<'call:poked'>): void {

@@ -1,6 +1,7 @@
 import { getPrefs } from '@/core/prefs'
 import { files } from '@/platform/files'
 import { TavikAudio } from '@/platform/tavikAudio'
+import { withAudio } from '@/platform/withAudio'
 import { type LogoSound, nextLogoSound } from './logoSoundRules'
 
 export const LOGO_SOUND_LATE_MS = 250
@@ -13,13 +14,7 @@ export interface LogoSoundHandle {
   release(): void
 }
 
-function prepared(name: LogoSound): boolean {
-  try {
-    return TavikAudio?.logoSoundPrepare?.(name) === true
-  } catch {
-    return false
-  }
-}
+const prepared = (name: LogoSound) => withAudio((audio) => audio.logoSoundPrepare?.(name)) === true
 
 /** null when the logo is to be silent. */
 export function prepareLogoSound(): LogoSoundHandle | null {
@@ -46,11 +41,7 @@ function handleOf(commit: string): LogoSoundHandle {
   const stop = () => {
     if (stopped) return
     stopped = true
-    try {
-      TavikAudio?.logoSoundStop?.()
-    } catch {
-      // Nothing was playing.
-    }
+    withAudio((audio) => audio.logoSoundStop?.())
   }
 
   return {
