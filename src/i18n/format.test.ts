@@ -24,14 +24,15 @@ const local = (...parts: [number, number, number, number, number]) => new Date(.
 
 beforeEach(() => useLangStore.setState({ lang: 'en' }))
 
-it.each([
+it.each<[unknown, string | undefined]>([
   ['2025-03-01 14:05:09', '2025-03-01T14:05:09.000Z'],
   ['2025-03-01T14:05:09', '2025-03-01T14:05:09.000Z'],
   ['2025-03-01T14:05:09+03:30', '2025-03-01T10:35:09.000Z'],
   ['2025-03-01T14:05:09Z', '2025-03-01T14:05:09.000Z'],
   ['', undefined],
   ['soon', undefined],
-])('reads %s', (text, iso) => expect(parseUtc(text)?.toISOString()).toBe(iso))
+  [1_740_837_909, undefined],
+])('reads %s', (text, iso) => expect(parseUtc(text as string)?.toISOString()).toBe(iso))
 
 describe('labels of lists', () => {
   it.each([

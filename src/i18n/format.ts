@@ -16,7 +16,7 @@ export const toPersianNum = localDigits
 
 /** Times of the service are UTC, most of them without saying so. */
 export function parseUtc(text: ServerTime): Date | null {
-  if (!text) return null
+  if (!text || typeof text !== 'string') return null
   const iso = text.includes('T') ? text : text.replace(' ', 'T')
   const hasZone = /z/i.test(iso) || /[+-]\d\d:?\d\d$/.test(iso)
   const time = new Date(hasZone ? iso : `${iso}Z`)

@@ -10,13 +10,12 @@ type CardValue = string | number | null | undefined
 export function fillCard(
   template: string | null | undefined,
   values: Readonly<Record<string, CardValue>>,
-  digits: (value: string | number) => string = localDigits,
 ): string {
   return (template ?? '').replace(/\{(\w+)\}/g, (_, name: string) => {
     const value = values[name]
     if (value == null) return ''
     const isClock = /^\d+(:\d+)+$/.test(String(value))
-    return typeof value === 'number' || isClock ? digits(value) : isolate(String(value))
+    return typeof value === 'number' || isClock ? localDigits(value) : isolate(String(value))
   })
 }
 
