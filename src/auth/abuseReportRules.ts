@@ -1,5 +1,6 @@
 import type { AbuseReport } from '@/core/apiPeople'
 import { LIMITS } from '@/core/protocol'
+import { firstCharacters } from '@/core/textCut'
 import type { TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/records'
 
@@ -32,8 +33,6 @@ interface ReportableUser {
   botApp?: boolean | object
   accountState?: string
 }
-
-const firstCharacters = (text: string, count: number) => [...text].slice(0, count).join('')
 
 /** `service` and `saved` tell that the chat is the official one or the user's own saved messages. */
 export function canReportMessage(

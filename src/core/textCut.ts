@@ -3,6 +3,9 @@ export function clip(text: string, length: number): string {
   return text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
 }
 
+/** By code points, as the service counts what people write. */
+export const firstCharacters = (text: string, count: number): string => [...text].slice(0, count).join('')
+
 /** For a path or a query. Half an emoji, which encodeURIComponent refuses, becomes U+FFFD. */
 export function encodePart(text: string): string {
   return encodeURIComponent(text.replace(/[\ud800-\udfff]/gu, '\ufffd'))

@@ -1,4 +1,5 @@
 import type { Badges } from '@/core/protocol'
+import { clip } from '@/core/textCut'
 import { readId } from './serverRecords'
 
 /** One tag as it is drawn beside a name. */
@@ -52,7 +53,7 @@ export function cleanDefs(value: unknown): BadgeDef[] {
     isText(def?.id) && isText(def.tag) && !BUILTIN_TAGS.some(({ id }) => id === def.id)
   return (value as BadgeDef[]).filter(isNew).map(({ id, tag, color }) => ({
     id,
-    tag: tag.slice(0, TAG_LENGTH),
+    tag: clip(tag, TAG_LENGTH),
     color: BADGE_COLORS.includes(color) ? color : OTHER_COLOR,
   }))
 }

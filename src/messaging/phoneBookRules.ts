@@ -1,4 +1,5 @@
 import type { ContactItem, ContactSyncBody } from '@/core/protocol'
+import { firstCharacters } from '@/core/textCut'
 import { asciiDigits } from '@/i18n/digits'
 import type { RawPhoneBookEntry } from '@/platform/types'
 import { byCodeUnits, persianOrder } from './persianOrder'
@@ -48,7 +49,7 @@ export function normalizeIranMobile(value: unknown): PhoneKey | null {
 export function cleanName(value: unknown, max = NAME_MAX): string {
   if (typeof value !== 'string') return ''
   const text = value.replace(UNSEEN, '').replace(/\s+/g, ' ').trim()
-  return [...text].slice(0, max).join('').trim()
+  return firstCharacters(text, max).trim()
 }
 
 const persian = persianOrder()

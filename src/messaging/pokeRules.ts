@@ -1,4 +1,5 @@
 import type { CallParticipant, CallScope, ServerToClientEvents } from '@/core/protocol'
+import { firstCharacters } from '@/core/textCut'
 import type { TextKey } from '@/i18n/text'
 import { readId } from './serverRecords'
 import { UNSEEN } from './textMarks'
@@ -30,7 +31,7 @@ export const MAX_CARDS = 4
 export function cleanPokeText(text: unknown): string {
   if (typeof text !== 'string') return ''
   const line = text.replace(UNSEEN, ' ').replace(/\s+/g, ' ').trim()
-  return [...line].slice(0, POKE_TEXT_MAX).join('').trim()
+  return firstCharacters(line, POKE_TEXT_MAX).trim()
 }
 
 interface CallNow {
