@@ -10,6 +10,7 @@ export function dropStrayClicks(): void {
     touched = pointerType === 'touch' && target instanceof Element ? target : null
   }
   const onClick = (event: MouseEvent) => {
+    if (!event.isTrusted) return
     const { target } = event
     const started = touched
     touched = null
