@@ -28,7 +28,8 @@ class Kit {
     const page = await context.open({ path: '/dev/ui-kit', touch: true, width: 360, height: 780, ...options })
     await page.addInitScript(COUNT_COMMITS)
     await page.reload()
-    await page.getByTestId('ui-kit').waitFor()
+    // The splash lies over everything until the logo has played.
+    await page.waitForFunction(() => document.elementFromPoint(180, 20)?.closest('[data-testid="ui-kit"]'))
     return new Kit(page, await page.context().newCDPSession(page))
   }
 
