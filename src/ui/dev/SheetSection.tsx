@@ -1,4 +1,6 @@
 import { useState } from 'react'
+import { ScrollView, StyleSheet } from 'react-native'
+import { localDigits } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetItem, SheetPages } from '@/ui/Sheet'
 import { colors } from '@/ui/theme'
@@ -13,6 +15,7 @@ export function SheetSection() {
   const [second, setSecond] = useState(false)
   const [asking, setAsking] = useState(false)
   const [stubborn, setStubborn] = useState(false)
+  const [long, setLong] = useState(false)
   const [page, setPage] = useState<Page>('main')
   const [closed, setClosed] = useState(0)
 
@@ -48,6 +51,14 @@ export function SheetSection() {
         label={say('برگهٔ دوم', 'Second sheet')}
         onPress={() => setSecond((old) => !old)}
       />
+      <DevButton testID="sheet-long" label={say('برگهٔ بلند', 'Long sheet')} onPress={() => setLong(true)} />
+      <Sheet visible={long} dragToClose={false} onClose={() => setLong(false)}>
+        <ScrollView testID="sheet-scroll" style={styles.long}>
+          {Array.from({ length: 30 }, (_, index) => (
+            <SheetItem key={index} label={localDigits(index + 1)} onPress={() => setLong(false)} />
+          ))}
+        </ScrollView>
+      </Sheet>
       <Sheet visible={open} onClose={() => setOpen(false)} onClosed={() => setClosed((count) => count + 1)}>
         <SheetPages pageKey={page} direction={page === 'main' ? 'back' : 'forward'}>
           {page === 'main' ? (
@@ -123,3 +134,5 @@ export function SheetSection() {
     </Section>
   )
 }
+
+const styles = StyleSheet.create({ long: { maxHeight: 420 } })
