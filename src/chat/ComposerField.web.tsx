@@ -91,7 +91,6 @@ const styles = StyleSheet.create({
     resize: 'none',
     boxSizing: 'border-box',
     backgroundColor: 'transparent',
-    textAlign: 'start',
     overflowWrap: 'break-word',
     placeholderTextColor: colors.textMuted,
     caretColor: colors.accent,

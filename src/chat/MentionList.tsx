@@ -137,6 +137,6 @@ const styles = StyleSheet.create({
     boxShadow: shadows.menu,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 32, paddingHorizontal: 12 },
-  title: { flex: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12 },
+  title: { flex: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12, textAlign: 'left' },
   rows: { maxHeight: ROWS_SHOWN * MENTION_ROW_HEIGHT },
 })

@@ -4,6 +4,7 @@ import { useLang, useLangStore } from '@/i18n/language'
 import { colors, fonts } from '@/ui/theme'
 import { AvatarSection } from './AvatarSection'
 import { BubbleSection } from './BubbleSection'
+import { ComposerSection } from './ComposerSection'
 import { DevButton } from './DevParts'
 import { DialogSection } from './DialogSection'
 import { IconSection } from './IconSection'
@@ -17,6 +18,7 @@ import { ToastSection } from './ToastSection'
 
 const sections = [
   BubbleSection,
+  ComposerSection,
   ToastSection,
   AvatarSection,
   SplashSection,
