@@ -30,6 +30,9 @@ interface ConversationRowProps {
 /** A chat in the list. Drawn again only when something in it has changed. */
 export const ConversationRow = memo(function ConversationRow(props: ConversationRowProps) {
   const { conv, typing, onPress, onLongPress, selected = false } = props
+  const other = conv.type === 'group' || conv.isSaved ? null : conv.otherUser
+  const known = useName(other?.id, conv.name)
+  const name = conv.isSaved ? t('chats.saved') : known
   useRedrawWhenMuteEnds(conv.mutedUntil)
   return (
     <Pressable
@@ -39,13 +42,16 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
       onPress={() => onPress(conv)}
       onLongPress={(event) => onLongPress(event, conv)}
       android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      style={({ pressed }) => [
+        styles.row,
+        pressed && { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
+      ]}
     >
       <Highlight on={selected} color={colors.bgActive} radius={10} style={styles.highlight} />
-      <RowAvatar conv={conv} />
+      <RowAvatar conv={conv} other={other} name={name} />
       <View style={styles.words}>
         <View style={styles.line}>
-          <RowName conv={conv} />
+          <RowName conv={conv} other={other} name={name} />
           {conv.isPinned && (
             <View style={styles.pin}>
               <Icon name="pin" size={13} color={colors.accent} />
@@ -68,13 +74,14 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
   )
 })
 
-/** Whom a private chat is with. */
-const otherUserOf = ({ type, isSaved, otherUser }: Conversation) =>
-  type === 'group' || isSaved ? null : otherUser
+interface WhoProps {
+  conv: Conversation
+  /** Whom a private chat is with. */
+  other: Conversation['otherUser']
+  name: string
+}
 
-function RowAvatar({ conv }: { conv: Conversation }) {
-  const other = otherUserOf(conv)
-  const name = useName(other?.id, conv.name)
+function RowAvatar({ conv, other, name }: WhoProps) {
   if (conv.isSaved) return <SavedAvatar />
   return (
     <Avatar
@@ -89,14 +96,12 @@ function RowAvatar({ conv }: { conv: Conversation }) {
   )
 }
 
-function RowName({ conv }: { conv: Conversation }) {
-  const other = otherUserOf(conv)
-  const name = conv.isSaved ? t('chats.saved') : conv.name
+function RowName({ conv, other, name }: WhoProps) {
   const style = [styles.name, dirStyle(detectDirection(name))]
   return (
     <View style={styles.nameArea}>
       {other ? (
-        <SavedName userId={other.id} fallback={name} own style={style} />
+        <SavedName userId={other.id} fallback={conv.name} own style={style} />
       ) : (
         <Text numberOfLines={1} style={style}>
           {name}
@@ -133,6 +138,8 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingHorizontal: 16,
     userSelect: 'none',
+    // Rows pass over one another.
+    backgroundColor: colors.bgSecondary,
   },
   highlight: { marginHorizontal: 6, marginVertical: 2 },
   words: { flex: 1, minWidth: 0, gap: 1 },

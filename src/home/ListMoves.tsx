@@ -1,5 +1,11 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
-import { type CellRendererProps, type LayoutChangeEvent, useWindowDimensions, View } from 'react-native'
+import {
+  type CellRendererProps,
+  type LayoutChangeEvent,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { easing } from '@/ui/motion'
 import {
@@ -46,16 +52,20 @@ export function ListMovesScope({ moves, children }: { moves: Moves; children: Re
   return <MovesContext value={moves}>{children}</MovesContext>
 }
 
-/** How far below its resting place a cell's outer layer stands. It only ever adds up: see `MoveCell`. */
-function useMoveOffset(key: string, moves: Moves | null): number {
+/** What the moves so far have made of a cell. `outer` only ever adds up: see `MoveCell`. */
+function useTakenMoves(key: string, moves: Moves | null): { outer: number; rises: boolean } {
   const seq = moves?.seq ?? 0
-  const [taken, setTaken] = useState({ seq, outer: 0 })
-  if (!moves || taken.seq === seq) return taken.outer
+  const [taken, setTaken] = useState({ seq, outer: 0, rises: false })
+  if (!moves || taken.seq === seq) return taken
 
-  const shift = moves.shifts.get(key)
-  const outer = shift === undefined ? taken.outer : moveOffset(taken.outer, shift, moves.limit)
-  setTaken({ seq, outer })
-  return outer
+  const shift = moves.shifts.get(key) ?? 0
+  const next = {
+    seq,
+    outer: shift ? moveOffset(taken.outer, shift, moves.limit) : taken.outer,
+    rises: shift > 0,
+  }
+  setTaken(next)
+  return next
 }
 
 /**
@@ -71,7 +81,7 @@ export function MoveCell<Item>({
   onFocusCapture,
 }: CellRendererProps<Item>) {
   const moves = useContext(MovesContext)
-  const outer = useMoveOffset(cellKey, moves)
+  const { outer, rises } = useTakenMoves(cellKey, moves)
   const inner = useSharedValue(0)
   const rested = useRef(0)
 
@@ -89,7 +99,7 @@ export function MoveCell<Item>({
   // The list listens to it, though the view's type does not know it.
   const focus = { onFocusCapture }
   return (
-    <View style={style} onLayout={noteHeight} {...focus}>
+    <View style={[style, rises && styles.above]} onLayout={noteHeight} {...focus}>
       <View
         style={{ transform: [{ translateY: outer }] }}
         hitSlop={restingSlop(outer)}
@@ -103,3 +113,8 @@ export function MoveCell<Item>({
     </View>
   )
 }
+
+const styles = StyleSheet.create({
+  // A row on its way up passes over those that make room for it.
+  above: { zIndex: 1 },
+})
