@@ -1,0 +1,153 @@
+import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import { PASSWORD } from '../service/seed/people'
+import { textTables, type TextKey } from '../src/i18n/textTables'
+import type { BrowserTest, OpenOptions, TestContext } from './harness'
+
+/** Somebody who stands at the door, and finds everything by what it says. */
+class Visitor {
+  private constructor(
+    readonly page: Page,
+    private readonly lang: 'fa' | 'en',
+  ) {}
+
+  static async come(context: TestContext, options: OpenOptions = {}): Promise<Visitor> {
+    const page = await context.open({ reducedMotion: true, ...options })
+    const visitor = new Visitor(page, options.lang ?? 'fa')
+    await visitor.sees('login.title')
+    return visitor
+  }
+
+  private text = (key: TextKey) => textTables[key][this.lang]
+  field = (key: TextKey) => this.page.getByLabel(this.text(key), { exact: true })
+  press = (key: TextKey) => this.page.getByRole('button', { name: this.text(key), exact: true }).click()
+  sees = (key: TextKey) => this.page.getByText(this.text(key), { exact: true }).waitFor()
+  isIn = () => this.page.getByPlaceholder(this.text('chats.searchPh')).waitFor()
+
+  async enter(name: string, password = PASSWORD): Promise<void> {
+    await this.field('auth.identifier').fill(name)
+    await this.field('login.password').fill(password)
+    await this.press('login.submit')
+  }
+}
+
+async function isRefused(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const visitor = await Visitor.come(context, { lang: 'en' })
+  await visitor.enter('   ')
+  await visitor.sees('login.required')
+  assert.equal(control.log({ name: 'POST /auth/login' }).length, 0)
+
+  await visitor.enter('sara', 'wrong')
+  await visitor.sees('auth.err.badLogin')
+  control.setOptions({ wrongPasswordsAllowed: 1 })
+  await visitor.enter('sara')
+  await visitor.sees('auth.err.login_locked_new_devices')
+  control.setOptions({ wrongPasswordsAllowed: 10 })
+  await visitor.page.context().setOffline(true)
+  await visitor.enter('sara')
+  await visitor.sees('error.network')
+  await visitor.page.context().setOffline(false)
+  await visitor.press('login.submit')
+  await visitor.isIn()
+}
+
+async function showsTheSecondFactor(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const visitor = await Visitor.come(context, { lang: 'en' })
+  await visitor.enter('parisa')
+  await visitor.field('auth.codeLength').fill('12 34 5x')
+  await visitor.field('auth.codeLength').fill('000-000')
+  await visitor.sees('auth.err.two_factor_wrong')
+  await visitor.press('comeBack.notNow')
+  assert.equal(await visitor.field('auth.identifier').inputValue(), 'parisa')
+
+  await visitor.press('login.submit')
+  await visitor.field('auth.codeLength').fill(control.authenticatorCode({ user: 'parisa' }) ?? '')
+  await visitor.isIn()
+  assert.equal(control.log({ name: 'POST /auth/2fa/login' }).length, 2)
+}
+
+async function usesARecoveryCode(context: TestContext): Promise<void> {
+  const visitor = await Visitor.come(context)
+  await visitor.enter('parisa')
+  await visitor.press('twofa.useRecovery')
+  await visitor.field('twofa.recoveryLabel').fill('KHANE ABRHA')
+  await visitor.press('twofa.loginVerify')
+  await visitor.isIn()
+}
+
+async function comesBack(context: TestContext): Promise<void> {
+  const visitor = await Visitor.come(context)
+  await visitor.enter('shirin')
+  await visitor.sees('comeBack.restoreTitle')
+  await visitor.press('comeBack.notNow')
+  await visitor.enter('arash')
+  await visitor.press('comeBack.reactivate')
+  await visitor.isIn()
+}
+
+async function choosesAPassword(context: TestContext): Promise<void> {
+  const visitor = await Visitor.come(context, { lang: 'en' })
+  await visitor.enter('kaveh')
+  await visitor.field('account.newPassword').fill('sabz-abi-7')
+  await visitor.field('account.repeatPassword').fill('sabz-abi-8')
+  await visitor.press('account.saveNewPassword')
+  await visitor.sees('account.passwordsDiffer')
+
+  // Opened anew, the app has forgotten the temporary password.
+  await visitor.page.reload()
+  await visitor.field('account.tempPassword').fill('not it')
+  for (const key of ['account.newPassword', 'account.repeatPassword'] as const)
+    await visitor.field(key).fill('sabz-abi-7')
+  await visitor.press('account.saveNewPassword')
+  await visitor.sees('auth.err.wrong_password')
+  await visitor.field('account.tempPassword').fill(PASSWORD)
+  await visitor.press('account.saveNewPassword')
+  await visitor.isIn()
+  await visitor.page.reload()
+  await visitor.isIn()
+}
+
+async function addsANumber(context: TestContext): Promise<void> {
+  const { control } = context.service
+  control.setOptions({ sms: true })
+  const visitor = await Visitor.come(context)
+  await visitor.enter('nika')
+  await visitor.field('account.phone').fill('۰۹۱۲ ۵۵۵ ۴۴۳۳')
+  await visitor.field('account.currentPassword').fill(PASSWORD)
+  await visitor.press('account.sendCode')
+  await visitor.field('auth.codeLength').fill('999999')
+  await visitor.sees('auth.err.otp_wrong')
+  await visitor.field('auth.codeLength').fill(control.lastCode({ phone: '+989125554433' }) ?? '')
+  await visitor.isIn()
+}
+
+async function waitsForApproval(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const visitor = await Visitor.come(context, { lang: 'en' })
+  await visitor.enter('nika')
+  await visitor.press('account.abroadLink')
+  await visitor.field('account.abroadNote').fill('Germany, a student')
+  await visitor.field('auth.abroadEmail').fill(' Nika@Example.com ')
+  await visitor.press('account.abroadSubmit')
+  await visitor.sees('account.pendingTitle')
+  await visitor.page.getByText('nika@example.com', { exact: true }).waitFor()
+  await visitor.field('account.thread.replyPh').fill('I am here until summer')
+  await visitor.press('account.thread.send')
+  await visitor.page.getByText('I am here until summer', { exact: true }).waitFor()
+
+  control.answerAbroad({ user: 'nika', approved: true })
+  await visitor.press('account.checkAgain')
+  await visitor.isIn()
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'tells why a sign-in was refused', run: isRefused },
+  { name: 'asks for the second factor', run: showsTheSecondFactor },
+  { name: 'takes a recovery code', run: usesARecoveryCode },
+  { name: 'opens a disabled account again', run: comesBack },
+  { name: 'holds a temporary password at its gate', run: choosesAPassword },
+  { name: 'holds an account without a number at its gate', run: addsANumber },
+  { name: 'opens the app once a request from abroad is approved', run: waitsForApproval },
+]
