@@ -33,6 +33,7 @@ export function SearchHits({ hits, onPick }: SearchHitsProps) {
 const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: SearchHitsProps['onPick'] }) {
   return (
     <Pressable
+      testID="search-hit"
       accessibilityRole="button"
       android_ripple={ROW_RIPPLE}
       onPress={() => onPick(hit)}
