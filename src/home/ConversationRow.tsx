@@ -10,6 +10,7 @@ import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
 import { Highlight, pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
 import { threshold } from '@/ui/motion'
+import { onRightClick } from '@/ui/rightClick'
 import { colors, fonts } from '@/ui/theme'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import { preview } from './previewRules'
@@ -34,43 +35,46 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
   const known = useName(other?.id, conv.name)
   const name = conv.isSaved ? t('chats.saved') : known
   useRedrawWhenMuteEnds(conv.mutedUntil)
+  const openMenu = (event: GestureResponderEvent) => onLongPress(event, conv)
   return (
-    <Pressable
-      testID="chat-row"
-      accessibilityRole="button"
-      delayLongPress={threshold.longPressMs}
-      onPress={() => onPress(conv)}
-      onLongPress={(event) => onLongPress(event, conv)}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [
-        styles.row,
-        pressed && { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
-      ]}
-    >
-      <Highlight on={selected} color={colors.bgActive} radius={10} style={styles.highlight} />
-      <RowAvatar conv={conv} other={other} name={name} />
-      <View style={styles.words}>
-        <View style={styles.line}>
-          <RowName conv={conv} other={other} name={name} />
-          {conv.isPinned && (
-            <View style={styles.pin}>
-              <Icon name="pin" size={13} color={colors.accent} />
-            </View>
-          )}
-          {conv.lastMessageTime && <RowTime time={conv.lastMessageTime} />}
+    <View {...onRightClick(openMenu)}>
+      <Pressable
+        testID="chat-row"
+        accessibilityRole="button"
+        delayLongPress={threshold.longPressMs}
+        onPress={() => onPress(conv)}
+        onLongPress={openMenu}
+        android_ripple={ROW_RIPPLE}
+        style={({ pressed }) => [
+          styles.row,
+          pressed && { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
+        ]}
+      >
+        <Highlight on={selected} color={colors.bgActive} radius={10} style={styles.highlight} />
+        <RowAvatar conv={conv} other={other} name={name} />
+        <View style={styles.words}>
+          <View style={styles.line}>
+            <RowName conv={conv} other={other} name={name} />
+            {conv.isPinned && (
+              <View style={styles.pin}>
+                <Icon name="pin" size={13} color={colors.accent} />
+              </View>
+            )}
+            {conv.lastMessageTime && <RowTime time={conv.lastMessageTime} />}
+          </View>
+          <View style={styles.line}>
+            {typing ? (
+              <Text numberOfLines={1} style={[styles.text, styles.typing, dirStyle(langDir())]}>
+                {typing}
+              </Text>
+            ) : (
+              <RowPreview conv={conv} />
+            )}
+            <RowBadges conv={conv} />
+          </View>
         </View>
-        <View style={styles.line}>
-          {typing ? (
-            <Text numberOfLines={1} style={[styles.text, styles.typing, dirStyle(langDir())]}>
-              {typing}
-            </Text>
-          ) : (
-            <RowPreview conv={conv} />
-          )}
-          <RowBadges conv={conv} />
-        </View>
-      </View>
-    </Pressable>
+      </Pressable>
+    </View>
   )
 })
 

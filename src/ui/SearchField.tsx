@@ -1,0 +1,76 @@
+import type { Ref } from 'react'
+import { StyleSheet, TextInput, View } from 'react-native'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from './Icon'
+import { PressScale } from './PressScale'
+import { colors, fonts } from './theme'
+
+export const SEARCH_HEIGHT = 40
+
+interface SearchFieldProps {
+  field?: Ref<TextInput>
+  value: string
+  onChangeText: (text: string) => void
+  placeholder: string
+}
+
+/** Its lens stands where the language begins to write. */
+export function SearchField({ field, value, onChangeText, placeholder }: SearchFieldProps) {
+  const fromRight = langDir() === 'rtl'
+  return (
+    <View style={[styles.box, fromRight && styles.fromRight]}>
+      <Icon name="search" size={17} color={colors.textMuted} />
+      <TextInput
+        ref={field}
+        value={value}
+        onChangeText={onChangeText}
+        placeholder={placeholder}
+        placeholderTextColor={colors.textMuted}
+        cursorColor={colors.accent}
+        autoCorrect={false}
+        autoCapitalize="none"
+        returnKeyType="search"
+        style={[styles.field, fromRight && styles.textRight, dirStyle(detectDirection(value))]}
+      />
+      {value !== '' && (
+        <PressScale
+          accessibilityRole="button"
+          accessibilityLabel={t('common.close')}
+          hitSlop={10}
+          onPress={() => onChangeText('')}
+          style={styles.clear}
+        >
+          <Icon name="close" size={16} color={colors.textMuted} />
+        </PressScale>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minWidth: 0,
+    height: SEARCH_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    backgroundColor: colors.bgTertiary,
+  },
+  fromRight: { flexDirection: 'row-reverse' },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    height: SEARCH_HEIGHT,
+    padding: 0,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 14.5,
+  },
+  textRight: { textAlign: 'right' },
+  clear: { width: 24, height: SEARCH_HEIGHT, alignItems: 'center', justifyContent: 'center' },
+})
