@@ -1,12 +1,12 @@
-import { Text, type StyleProp, type TextStyle } from 'react-native'
-import { isolate } from '@/i18n/direction'
+import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native'
+import { detectDirection, dirStyle } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
 import { useNameWithOwn } from './displayNames'
 
 interface Props {
   userId: number | null | undefined
   fallback: string
-  /** Adds the name that they gave themselves, where it is another one. */
+  /** Adds the name that they gave themselves, where it is another one; for a row, in which that one gives way. */
   own?: boolean
   style?: StyleProp<TextStyle>
   ownStyle?: StyleProp<TextStyle>
@@ -15,13 +15,25 @@ interface Props {
 export function SavedName({ userId, fallback, own = false, style, ownStyle }: Props) {
   const names = useNameWithOwn(userId, fallback)
   return (
-    <Text numberOfLines={1} style={style}>
-      {names.name}
+    <>
+      <Text numberOfLines={1} style={style}>
+        {names.name}
+      </Text>
       {own && names.own !== null && (
-        <Text style={[{ color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12 }, ownStyle]}>
-          {` (${isolate(names.own)})`}
+        <Text numberOfLines={1} style={[styles.own, dirStyle(detectDirection(names.own)), ownStyle]}>
+          {`(${names.own})`}
         </Text>
       )}
-    </Text>
+    </>
   )
 }
+
+const styles = StyleSheet.create({
+  own: {
+    flexShrink: 1000,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 12,
+    textAlign: 'left',
+  },
+})
