@@ -40,6 +40,9 @@ function findBrowser(): string {
 function buildApp(): void {
   if (process.argv.includes('--no-build') && existsSync(path.join(build, 'index.html'))) return
   console.log('building the app for the browser …')
+  // The bundler's cache cannot tell this build, with its extra screens, from the others.
+  const cache = path.join(root, 'node_modules', '.cache', 'e2e')
+  mkdirSync(cache, { recursive: true })
   execFileSync('npx', ['expo', 'export', '-p', 'web', '--output-dir', build], {
     cwd: root,
     stdio: ['ignore', 'ignore', 'inherit'],
@@ -48,6 +51,7 @@ function buildApp(): void {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
       EXPO_PUBLIC_DEV_SCREENS: '1',
+      TMPDIR: cache,
       TAVIK_SERVER_URL: BUILT_FOR,
     },
   })
