@@ -63,7 +63,18 @@ export function PasswordInput({
   }
 
   return (
-    <View style={[styles.row, !eyeLeft && styles.reversed, inField && styles.inField, containerStyle]}>
+    <View style={[styles.row, eyeLeft && styles.reversed, inField && styles.inField, containerStyle]}>
+      <TextInput
+        placeholderTextColor={colors.textMuted}
+        {...input}
+        secureTextEntry={!shown}
+        autoCapitalize="none"
+        autoCorrect={false}
+        spellCheck={false}
+        autoComplete={autoComplete}
+        textContentType={textContentType}
+        style={[authStyles.input, styles.input, dirStyle('ltr'), !inField && !toggle && styles.alone, style]}
+      />
       {toggle && (
         <Pressable
           accessibilityRole="button"
@@ -85,17 +96,6 @@ export function PasswordInput({
           )}
         </Pressable>
       )}
-      <TextInput
-        placeholderTextColor={colors.textMuted}
-        {...input}
-        secureTextEntry={!shown}
-        autoCapitalize="none"
-        autoCorrect={false}
-        spellCheck={false}
-        autoComplete={autoComplete}
-        textContentType={textContentType}
-        style={[authStyles.input, styles.input, dirStyle('ltr'), !inField && !toggle && styles.alone, style]}
-      />
     </View>
   )
 }
