@@ -1,6 +1,7 @@
-import { memo, useCallback, useMemo } from 'react'
-import { FlatList, type ListRenderItemInfo, Pressable, StyleSheet, Text, View } from 'react-native'
-import { colors } from '@/ui/theme'
+import { useCallback, useMemo } from 'react'
+import { FlatList, type ListRenderItemInfo, StyleSheet } from 'react-native'
+import { LightView } from '@/platform/lightViews'
+import { EmojiCell } from './EmojiCell'
 import { CELL_DP, rowsOf } from './emojiTextRules'
 
 const SIDE = 8
@@ -20,11 +21,11 @@ export function EmojiGrid({ entries, width, columns, onPick }: EmojiGridProps) {
   const cellWidth = Math.floor((width - 2 * SIDE) / columns)
   const renderRow = useCallback(
     ({ item }: ListRenderItemInfo<string[]>) => (
-      <View style={styles.row}>
+      <LightView style={styles.row}>
         {item.map((emoji, place) => (
-          <Cell key={place} emoji={emoji} width={cellWidth} onPick={onPick} />
+          <EmojiCell key={place} emoji={emoji} width={cellWidth} onPick={onPick} />
         ))}
-      </View>
+      </LightView>
     ),
     [cellWidth, onPick],
   )
@@ -43,32 +44,8 @@ export function EmojiGrid({ entries, width, columns, onPick }: EmojiGridProps) {
   )
 }
 
-interface CellProps {
-  emoji: string
-  width: number
-  onPick: (emoji: string) => void
-}
-
-const Cell = memo(function Cell({ emoji, width, onPick }: CellProps) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={emoji}
-      onPress={() => onPick(emoji)}
-      style={({ pressed }) => [styles.cell, { width }, pressed && styles.pressed]}
-    >
-      <Text allowFontScaling={false} style={styles.emoji}>
-        {emoji}
-      </Text>
-    </Pressable>
-  )
-})
-
 const styles = StyleSheet.create({
   grid: { flex: 1 },
   content: { paddingTop: 4, paddingBottom: 12, paddingHorizontal: SIDE },
   row: { flexDirection: 'row', height: CELL_DP },
-  cell: { height: CELL_DP, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
-  pressed: { backgroundColor: colors.bgTertiary },
-  emoji: { fontSize: 27, lineHeight: 34 },
 })

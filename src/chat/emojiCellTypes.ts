@@ -1,0 +1,5 @@
+export interface EmojiCellProps {
+  emoji: string
+  width: number
+  onPick: (emoji: string) => void
+}
