@@ -112,8 +112,12 @@ async function losesOneAccount(context: TestContext): Promise<void> {
   await addAccount(user, 'emma')
   context.service.control.ban({ user: 'emma' })
   await user.says('session.banned').waitFor()
-  await user.page.getByTestId('chat-row').filter({ hasText: 'Emma Clarke' }).waitFor()
+  await user.page.getByTestId('switch-cover').waitFor({ state: 'detached' })
   await openAccounts(user)
+  await user.page
+    .getByRole('button', { name: user.text('accounts.current') })
+    .getByText('@sara')
+    .waitFor()
   assert.equal(await user.page.getByText('@emma').count(), 0)
 }
 
