@@ -29,7 +29,6 @@ import { RowExit } from './RowExit'
 const ROW_HEIGHT = 64
 /** How far beyond the screen rows are drawn, in px. */
 const DRAW_AHEAD = 500
-const KEEP_PLACE = { data: true, size: true }
 
 interface RowDrawing {
   draw: MessageListProps['renderRow']
@@ -87,6 +86,24 @@ export function MessageList({
   }, [data, leaving])
   const view = useRef<LegendListRef>(null)
 
+  const oldest = useRef<string | null>(null)
+  const oldestNow = data.at(-1)
+  useEffect(() => {
+    oldest.current = oldestNow ? keyOf(oldestNow) : null
+  }, [oldestNow, keyOf])
+  const keepPlace = useMemo(
+    () => ({
+      data: true,
+      size: true,
+      // The row that was the oldest may lose its day to one before it, and must not push the others up then.
+      shouldRestorePosition(row: Message) {
+        const { start = 0, end = 0 } = view.current?.getState() ?? {}
+        return keyOf(row) !== oldest.current || start === end
+      },
+    }),
+    [keyOf],
+  )
+
   useImperativeHandle(
     listRef,
     () => ({
@@ -113,6 +130,7 @@ export function MessageList({
       <LegendList
         ref={view}
         style={styles.list}
+        contentContainerStyle={styles.content}
         data={rows}
         renderItem={renderItem}
         keyExtractor={keyOf}
@@ -122,7 +140,7 @@ export function MessageList({
         alignItemsAtEnd
         initialScrollAtEnd
         maintainScrollAtEnd
-        maintainVisibleContentPosition={KEEP_PLACE}
+        maintainVisibleContentPosition={keepPlace}
         onStartReached={onNearOldest}
         onStartReachedThreshold={0.4}
         onScroll={onScroll}
@@ -140,5 +158,6 @@ export function MessageList({
 
 const styles = StyleSheet.create({
   list: { flex: 1 },
+  content: { paddingBottom: 8 },
   oldestEnd: { height: 44, alignItems: 'center', justifyContent: 'center' },
 })

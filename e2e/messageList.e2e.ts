@@ -1,0 +1,188 @@
+import assert from 'node:assert/strict'
+import type { Locator, Page } from 'playwright-core'
+import { Finger } from './fingers'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+// Sara and Omid have written to each other more than five thousand times.
+const FRIEND = 'امید'
+const NEWEST = 'پنجشنبه ۷ صبح'
+const MIDDLE = { x: 195, y: 420 }
+
+async function openLongChat(context: TestContext): Promise<Talker> {
+  const sara = await Talker.signIn(context, 'sara', { touch: true })
+  await sara.row(FRIEND).click()
+  await sara.bubble(NEWEST).waitFor()
+  return sara
+}
+
+/** Omid writes from a phone that nobody sees. */
+function omidWrites(context: TestContext, sara: Talker, content: string): void {
+  const conversationId = Number(new URL(sara.page.url()).pathname.split('/').pop())
+  const payload = { conversationId, type: 'text', content }
+  context.service.control.act({ user: 'omid', event: 'message:send', payload })
+}
+
+async function middleOf(what: Locator): Promise<{ x: number; y: number }> {
+  const box = await what.boundingBox()
+  assert.ok(box, 'it is not on the screen')
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+}
+
+type Watching = typeof globalThis & { watched: { places: number[]; stop(): void } }
+
+/** Notes in every frame where the bubble in the middle of the screen stands. */
+const watchMiddle = (page: Page) =>
+  page.evaluate(({ x, y }) => {
+    const near = [0, 30, -30, 60, -60, 90, -90].map((dy) =>
+      [50, x, 330].map((at) => document.elementFromPoint(at, y + dy)?.closest('[data-testid=bubble]')),
+    )
+    const bubble = near.flat().find(Boolean)
+    if (!bubble) throw new Error('no bubble in the middle of the screen')
+    const places: number[] = []
+    let on = true
+    // Looks behind each frame: within one the list may still be at work.
+    const frames = new MessageChannel()
+    frames.port1.onmessage = () => {
+      if (!on) return
+      places.push(bubble.isConnected ? bubble.getBoundingClientRect().top : NaN)
+      requestAnimationFrame(() => frames.port2.postMessage(null))
+    }
+    frames.port2.postMessage(null)
+    Object.assign(globalThis, {
+      watched: {
+        places,
+        stop() {
+          on = false
+        },
+      },
+    })
+  }, MIDDLE)
+
+/** How far that bubble has moved at most, in px. */
+async function movement(page: Page): Promise<number> {
+  const places = await page.evaluate(async () => {
+    const { watched } = globalThis as Watching
+    for (let frame = 0; frame < 12; frame += 1) await new Promise(requestAnimationFrame)
+    watched.stop()
+    return watched.places
+  })
+  return Math.max(...places) - Math.min(...places)
+}
+
+/** Until nothing on the screen has moved for some frames. */
+const rest = (page: Page) =>
+  page.evaluate(async () => {
+    for (let same = 0, last = NaN; same < 8;) {
+      await new Promise(requestAnimationFrame)
+      const now = document.querySelector('[data-testid=bubble]')?.getBoundingClientRect().top ?? 0
+      same = now === last ? same + 1 : 0
+      last = now
+    }
+  })
+
+async function keepsItsPlace(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  await sara.sees(NEWEST)
+
+  const finger = await Finger.on(page)
+  for (let fetched = 0; fetched < 5; fetched += 1) {
+    const held: (() => void)[] = []
+    await page.route('**/messages?*before*', async (route) => {
+      await new Promise<void>((release) => held.push(release))
+      await route.continue()
+    })
+    while (held.length === 0) {
+      await finger.drag({ x: 195, y: 250 }, { x: 195, y: 700 }, 6)
+      await rest(page)
+    }
+    // Every other time the messages come while the finger still holds the list.
+    const isHeld = fetched % 2 === 1
+    if (isHeld) {
+      await finger.down({ x: 195, y: 300 })
+      await finger.move({ x: 195, y: 360 })
+      await rest(page)
+    }
+    await watchMiddle(page)
+    const arrived = page.waitForResponse(/messages\?.*before/)
+    held.forEach((release) => release())
+    await (await arrived).finished()
+    const moved = await movement(page)
+    assert.ok(moved <= 2, `older messages moved the others by ${moved} px`)
+    if (isHeld) await finger.up()
+    await page.unroute('**/messages?*before*')
+  }
+
+  await watchMiddle(page)
+  omidWrites(context, sara, 'تازه رسیدم خونه')
+  omidWrites(context, sara, 'بیداری؟')
+  await page.getByRole('button', { name: sara.text('chat.newMessages_other').replace('{n}', '۲') }).waitFor()
+  const moved = await movement(page)
+  assert.ok(moved <= 1, `new messages moved the others by ${moved} px`)
+
+  await page.getByTestId('scroll-down').click()
+  await sara.sees('بیداری؟')
+  await rest(page)
+  omidWrites(context, sara, 'فردا زنگ می\u200cزنم')
+  await sara.sees('فردا زنگ می\u200cزنم')
+}
+
+async function standsWhereItWas(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  const finger = await Finger.on(page)
+  await finger.drag({ x: 195, y: 250 }, { x: 195, y: 700 })
+  await rest(page)
+  const places = () =>
+    page.getByTestId('bubble').evaluateAll((all) => all.map((one) => one.getBoundingClientRect().top))
+  const before = await places()
+  await sara.title.click()
+  await page.waitForURL(/chat-info/)
+  await page.goBack()
+  await sara.bubble(NEWEST).or(page.getByTestId('bubble')).first().waitFor()
+  await rest(page)
+  assert.deepEqual(await places(), before)
+}
+
+async function fingersOnBubbles(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  const finger = await Finger.on(page)
+  const quoted = page.getByTestId('composer').getByText(NEWEST)
+  await rest(page)
+
+  const at = await middleOf(sara.bubble(NEWEST))
+  const aside = { x: at.x - 80, y: at.y }
+  await finger.down(at)
+  await finger.move(aside)
+  await finger.move({ x: at.x - 20, y: at.y })
+  await finger.up()
+  await rest(page)
+  assert.equal(await quoted.count(), 0, 'a swipe that was taken back replied')
+  await finger.drag(at, aside)
+  await quoted.waitFor()
+  await sara.button('common.cancel').click()
+  await quoted.waitFor({ state: 'detached' })
+  await rest(page)
+
+  await finger.down(await middleOf(sara.bubble(NEWEST)))
+  const bar = page.getByTestId('reaction-bar')
+  const fire = bar.getByRole('button', { name: '🔥' })
+  await fire.click({ trial: true })
+  await finger.move(await middleOf(fire), 12)
+  await finger.up()
+  await bar.waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: '🔥' }).waitFor()
+
+  const again = await middleOf(sara.bubble(NEWEST))
+  await finger.tap(again)
+  await finger.tap(again)
+  await page.getByRole('button', { name: '❤' }).waitFor()
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'the list keeps its place whatever comes', run: keepsItsPlace },
+  { name: 'the list stands where it was after another screen', run: standsWhereItWas },
+  { name: 'bubbles answer fingers', run: fingersOnBubbles },
+]
