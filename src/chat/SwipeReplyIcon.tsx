@@ -24,7 +24,10 @@ export function SwipeReplyIcon({ tx, fill }: ReplySwipe) {
     <View style={styles.place}>
       <Animated.View style={[styles.circle, follow]}>
         <Animated.View style={[styles.disc, armed]} />
-        <Icon name="reply" size={17} color={colors.textHeading} />
+        {/* A view of its own, or a browser draws the disc over it. */}
+        <View>
+          <Icon name="reply" size={17} color={colors.textHeading} />
+        </View>
       </Animated.View>
     </View>
   )
