@@ -24,17 +24,11 @@ type MessageAction =
   | 'clearHistory'
 
 export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions, MessageAction> {
-  const { env, get, set } = core
+  const { env, get } = core
 
   function heldMessage(id: number, messageId: number): Message | undefined {
     const list = get().messages[id]
     return list?.[indexOfMessage(list, messageId)]
-  }
-
-  function replaceMessage(id: number, message: Message): void {
-    const list = get().messages[id]
-    const index = list ? indexOfMessage(list, message.id) : -1
-    if (list && index >= 0) set({ messages: core.messagesWith(id, list.with(index, message)) })
   }
 
   const sayOffline = () => toast(t('chat.noConnection'))
@@ -47,10 +41,8 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
       return false
     }
     const message = heldMessage(conversationId, messageId)
-    if (message) {
-      if (!core.editedFrom.has(messageId)) core.editedFrom.set(messageId, message)
-      replaceMessage(conversationId, { ...message, content, isEdited: true })
-    }
+    if (message && !core.editedFrom.has(messageId)) core.editedFrom.set(messageId, message)
+    core.changeMessage(conversationId, messageId, (held) => ({ ...held, content, isEdited: true }))
     return true
   }
 
@@ -60,13 +52,11 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
       if (bubble?.tempId) get().discardMessage(conversationId, bubble.tempId)
       return
     }
-    if (!get().socketConnected) {
+    if (!get().socketConnected || !env.emit('message:delete', { messageId, conversationId })) {
       sayOffline()
       return
     }
-    const message = heldMessage(conversationId, messageId)
-    if (message) replaceMessage(conversationId, tombstone(message))
-    env.emit('message:delete', { messageId, conversationId })
+    core.changeMessage(conversationId, messageId, tombstone)
   }
 
   const reactToMessage: ChatActions['reactToMessage'] = (conversationId, messageId, emoji) => {
@@ -95,7 +85,7 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
     const { user } = get()
     const message = heldMessage(conversationId, messageId)
     if (!user || !message || message.senderId === user.id || message.listened) return
-    replaceMessage(conversationId, { ...message, listened: true })
+    core.changeMessage(conversationId, messageId, (held) => ({ ...held, listened: true }))
     env.emit('message:played', { conversationId, messageId })
   }
 
@@ -106,9 +96,7 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
   const muteConversation: ChatActions['muteConversation'] = async (id, minutes) => {
     const isSame = sessionGuard()
     const reply = await env.api.muteChat(id, minutes === 0 ? { muted: false } : { minutes })
-    if (!isSame()) return
-    const mutedUntil = reply.mutedUntil ?? null
-    set({ conversations: core.changedRow(id, (row) => ({ ...row, mutedUntil })) })
+    if (isSame()) chats.applyChatMute(id, reply.mutedUntil ?? null)
   }
 
   async function leave(id: number, request: Promise<void>): Promise<void> {

@@ -4,6 +4,7 @@ import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/so
 import type { ForegroundState } from '@/platform/types'
 import type { ChatState, ChatStore } from './chatState'
 import { asRead } from './chatRowRules'
+import { createMessageChanges, type MessageChanges } from './messageChanges'
 import { newestId, placeConversation } from './messageListRules'
 import { withEntry } from './recordById'
 import type { Conversation, Message } from './records'
@@ -39,7 +40,7 @@ export interface ChatEnv {
 type RowsChange = (rows: Conversation[]) => Conversation[]
 
 /** What the parts of the chat store share beside its state. */
-export interface ChatCore {
+export interface ChatCore extends MessageChanges {
   env: ChatEnv
   get: () => ChatStore
   set: (patch: Partial<ChatState>) => void
@@ -139,6 +140,7 @@ export function createChatCore(
     markRead,
     requestListRefresh,
     cancelListRefresh,
+    ...createMessageChanges(get, set),
     isReading: (id) => get().activeConversationId === id && env.foreground.isActive(),
     messagesWith: (id, list) => withEntry(get().messages, id, list),
   }

@@ -7,7 +7,7 @@ beforeEach(() => localStorage.clear())
 
 const ME = 1
 const rows = [
-  aConversation({ id: 1, lastMessageId: 5, lastMessageTime: '2025-01-01 10:00:00' }),
+  aConversation({ id: 1, lastMessageId: 5, lastSenderId: 2 }),
   aConversation({ id: 2, lastMessageTime: '2025-01-01 11:00:00' }),
 ]
 
@@ -124,6 +124,39 @@ describe('a deletion', () => {
     await t.clock.pass(400)
     expect(t.requests).toEqual(['list'])
   })
+})
+
+it.each([
+  [
+    'an edit',
+    (t: Awaited<ReturnType<typeof online>>) =>
+      t.event('message:edited', { conversationId: 1, messageId: 5, content: 'other words' }),
+  ],
+  [
+    'a deletion',
+    (t: Awaited<ReturnType<typeof online>>) =>
+      t.event('message:deleted', { conversationId: 1, messageId: 5 }),
+  ],
+])('leaves the preview to the message that is being sent: %s', async (_, happen) => {
+  const t = await online()
+  t.chat().sendText(1, 'on its way')
+  const before = t.row(1)
+  await happen(t)
+  expect(t.row(1)).toBe(before)
+})
+
+it('keeps a mute that changes while the list is on its way', async () => {
+  const t = await online()
+  const release = t.holdAnswers()
+  const fetching = t.chat().fetchConversations()
+  await t.event('mute:changed', { kind: 'conv', id: 1, mutedUntil: 'forever' })
+  await release()
+  await fetching
+  expect(t.row(1)?.mutedUntil).toBe('forever')
+  const before = t.chat()
+  await t.event('mute:changed', { kind: 'conv', id: 1, mutedUntil: 'forever' })
+  await t.event('mute:changed', { kind: 'server', id: 1, mutedUntil: null })
+  expect(t.chat()).toBe(before)
 })
 
 describe('an edit', () => {

@@ -3,7 +3,7 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readMessage, readReactions } from './chatRecords'
-import { previewOf, rowWithMessage } from './chatRowRules'
+import { isPreviewOf, previewOf, rowWithMessage } from './chatRowRules'
 import type { ChatSending } from './chatSending'
 import type { ChatState } from './chatState'
 import { withGroupAbout } from './groupAboutRules'
@@ -27,6 +27,7 @@ const TYPING_MS = 6000
 type Handled =
   | `message:${'new' | 'sent' | 'edited' | 'deleted' | 'reactions' | 'seen' | 'played'}`
   | 'conversation:read'
+  | 'mute:changed'
   | 'chat:cleared'
   | 'conversation:deleted'
   | `group:${'youWereRemoved' | 'updated' | 'memberAdded' | 'memberRemoved'}`
@@ -49,15 +50,6 @@ export const tombstone = (message: Message): Message => ({
 export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatList) {
   const { env, get, set } = core
   const typingTimers = new Map<string, () => void>()
-
-  /** Changes one confirmed message of a held list. */
-  function changeMessage(id: number, messageId: number, change: (message: Message) => Message): void {
-    const list = get().messages[id]
-    const index = list ? indexOfMessage(list, messageId) : -1
-    const message = list?.[index]
-    const next = message && change(message)
-    if (list && next && next !== message) set({ messages: core.messagesWith(id, list.with(index, next)) })
-  }
 
   const isCleared = (id: number, messageId: number) => messageId <= (get().cleared[id] ?? 0)
 
@@ -105,10 +97,10 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     }
   }
 
-  /** Unless the row tells of something newer than this message. */
-  function changePreview(id: number, messageId: number, preview: Partial<Conversation>): void {
+  /** Unless the row tells of something else than this message. */
+  function changePreview(id: number, message: Message, preview: Partial<Conversation>): void {
     const conversations = core.changedRow(id, (row) =>
-      (row.lastMessageId ?? 0) > messageId ? row : { ...row, ...preview },
+      (row.lastMessageId ?? 0) > message.id || !isPreviewOf(row, message) ? row : { ...row, ...preview },
     )
     set({ conversations })
   }
@@ -119,36 +111,32 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     core.editedFrom.delete(messageId)
     // A refused edit comes back with the text that stands.
     const isEdited = before?.content === content ? before.isEdited : true
-    changeMessage(id, messageId, (message) => ({ ...message, content, isEdited }))
+    core.changeMessage(id, messageId, (message) => ({ ...message, content, isEdited }))
 
-    const list = get().messages[id]
+    const list = get().messages[id] ?? []
     const newest = newestId(list)
-    if (list && messageId === newest) changePreview(id, messageId, { lastMessage: content })
-    else if (!list || messageId > newest) core.requestListRefresh()
+    const edited = messageId === newest ? list[indexOfMessage(list, messageId)] : undefined
+    if (edited) changePreview(id, edited, { lastMessage: content })
+    else if (messageId > newest) core.requestListRefresh()
   }
 
   function messageDeleted({ conversationId: id, messageId }: Payload<'message:deleted'>): void {
     if (isCleared(id, messageId)) return
     const list = get().messages[id]
+    core.changeMessages(id, (message) => withoutDeleted(message, messageId))
     if (!list) {
       core.requestListRefresh()
       return
     }
-    const newest = newestId(list)
-    const deleted = list[indexOfMessage(list, messageId)]
-    const kept = mapChanged(list, (message) => withoutDeleted(message, messageId))
-    set({ messages: core.messagesWith(id, kept) })
-
     const row = rowOf(get().conversations, id)
     if (!row) return
+    const newest = newestId(list)
+    const deleted = list[indexOfMessage(list, messageId)]
     const wasMine = deleted !== undefined && deleted.senderId === get().user?.id
     const mayHaveCounted = !core.isReading(id) && row.unreadCount > 0 && !wasMine
     const isWhole = core.loaded.has(id) && !core.catchUpFrom.has(id)
-    const shown =
-      messageId === newest && isWhole
-        ? kept.findLast((message) => message.id > 0 && !message.isDeleted && message.type !== 'system')
-        : undefined
-    if (shown) changePreview(id, messageId, previewOf(shown))
+    const shown = messageId === newest && isWhole ? get().messages[id]?.findLast(isPreviewed) : undefined
+    if (deleted && shown) changePreview(id, deleted, previewOf(shown))
     if (mayHaveCounted || (messageId >= newest && !shown)) core.requestListRefresh()
   }
 
@@ -169,7 +157,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const { user } = get()
     if (!user || !playedEventApplies(event, user)) return
     const byMe = event.userId === user.id
-    changeMessage(event.conversationId, event.messageId, (message) =>
+    core.changeMessage(event.conversationId, event.messageId, (message) =>
       !message.listened && playedMarks(message, byMe, user.id) ? { ...message, listened: true } : message,
     )
   }
@@ -240,13 +228,16 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     'message:edited': messageEdited,
     'message:deleted': messageDeleted,
     'message:reactions': ({ conversationId, messageId, reactions }) =>
-      changeMessage(conversationId, messageId, (message) => ({
+      core.changeMessage(conversationId, messageId, (message) => ({
         ...message,
         reactions: readReactions(reactions),
       })),
     'message:seen': messageSeen,
     'message:played': messagePlayed,
     'conversation:read': ({ conversationId }) => core.markRead(conversationId),
+    'mute:changed': ({ kind, id, mutedUntil }) => {
+      if (kind === 'conv') chats.applyChatMute(id, mutedUntil ?? null)
+    },
     'chat:cleared': ({ conversationId, clearedId }) => {
       if (Number.isSafeInteger(conversationId) && conversationId > 0 && clearedId >= 0) {
         chats.applyCleared(conversationId, clearedId)
@@ -256,8 +247,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     'group:youWereRemoved': ({ conversationId, reason }) =>
       chats.dropConversation(conversationId, reason === 'banned' || reason === 'left' ? reason : 'removed'),
     'group:updated': groupUpdated,
-    'group:memberAdded': () => void get().fetchConversations().catch(ignore),
-    'group:memberRemoved': () => void get().fetchConversations().catch(ignore),
+    'group:memberAdded': () => void chats.refetchList().catch(ignore),
+    'group:memberRemoved': () => void chats.refetchList().catch(ignore),
     'typing:start': typingStart,
     'typing:stop': ({ conversationId, userId }) => clearTyping(conversationId, userId),
     'user:status': userStatus,
@@ -277,6 +268,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
 }
 
 type Payload<Event extends Handled> = Parameters<ServerToClientEvents[Event]>[0]
+
+const isPreviewed = ({ id, isDeleted, type }: Message) => id > 0 && !isDeleted && type !== 'system'
 
 function withoutDeleted(message: Message, deletedId: number): Message {
   if (message.id === deletedId) return message.isDeleted ? message : tombstone(message)

@@ -75,6 +75,29 @@ describe('catching up after a lost connection', () => {
     expect(span(t)).toEqual([151, 200, 50])
   })
 
+  it.each([
+    ['opening', (t: ReturnType<typeof testChat>) => t.chat().openConversation(1), 59],
+    ['going back', (t: ReturnType<typeof testChat>) => t.chat().loadOlder(1), 9],
+  ])('%s keeps what happens while the page is on its way', async (how, load, id) => {
+    const t = how === 'opening' ? testChat() : await opened()
+    t.service.messages[1] = history(1, 60)
+    if (how === 'opening') {
+      await t.signIn()
+      await t.connect()
+    }
+    const release = t.holdAnswers()
+    const loading = load(t)
+    await settle()
+    await t.event('message:edited', { conversationId: 1, messageId: id, content: 'better' })
+    await t.event('message:deleted', { conversationId: 1, messageId: id + 1 })
+    await t.event('message:seen', { conversationId: 1, messageId: 60, userId: 2 })
+    await release()
+    await loading
+    const [edited, deleted] = t.list(1).filter((message) => message.id === id || message.id === id + 1)
+    expect(edited).toMatchObject({ content: 'better', isEdited: true })
+    expect(deleted).toMatchObject({ content: '', isDeleted: true })
+  })
+
   it('is tried again when the service fails though the connection stands', async () => {
     const t = await opened()
     await t.disconnect()
@@ -247,9 +270,44 @@ describe('the conversation list', () => {
     expect(t.requests).toEqual(['list', 'list'])
     expect([2, 3, 4].map((id) => t.row(id)?.unreadCount)).toEqual([1, 1, 1])
   })
+
+  it('is asked for once more when a conversation begins after the second request', async () => {
+    const t = testChat()
+    await t.signIn()
+    const rowsUpTo = (last: number) =>
+      [1, 2, 3, 4].slice(0, last).map((id) => aConversation({ id, lastMessageId: 10 + id, unreadCount: 1 }))
+    const write = (id: number) => t.event('message:new', aMessage({ id: 10 + id, conversationId: id }))
+    t.service.rows = rowsUpTo(3)
+    const releaseFirst = t.holdAnswers()
+    await write(2)
+    await write(3)
+    const releaseSecond = t.holdAnswers()
+    await releaseFirst()
+    t.service.rows = rowsUpTo(4)
+    await write(4)
+    await releaseSecond()
+    expect([2, 3, 4].map((id) => t.list(id).length)).toEqual([1, 1, 1])
+  })
 })
 
 describe('another session', () => {
+  it('asks for nothing that a screen of the one before was waiting for', async () => {
+    const t = testChat()
+    t.service.messages[1] = history(1, 3)
+    await t.signIn()
+    const release = t.holdAnswers()
+    const opening = [t.chat().openConversation(1)]
+    await settle()
+    opening.push(t.chat().openConversation(1))
+    await settle()
+    t.service.holding = null
+    await t.signIn(aUser({ id: 2 }))
+    t.requests.length = 0
+    await release()
+    await Promise.all(opening)
+    expect(t.requests).toEqual([])
+  })
+
   it.each([
     ['a history', (t: ReturnType<typeof testChat>) => t.chat().openConversation(1)],
     ['a list', (t: ReturnType<typeof testChat>) => t.chat().fetchConversations()],

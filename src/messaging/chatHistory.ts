@@ -1,3 +1,4 @@
+import type { PageChoice } from '@/core/apiChats'
 import { sessionGuard } from '@/core/sessionGuard'
 import { ignore, isPassing, RETRY_MS, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
@@ -18,6 +19,11 @@ import type { Message } from './records'
 const PAGE = 50
 const CATCH_UP_PAGE = 100
 const CATCH_UP_PAGES = 4
+
+interface Reply {
+  fetched: Message[]
+  page: Message[]
+}
 
 export type ChatHistory = ReturnType<typeof createHistory>
 
@@ -49,19 +55,23 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) seenMarks.set(id, newest.id)
   }
 
-  /** A page of the history as the user may see it; null when nobody waits for it any more. */
-  async function fetchPage(
-    id: number,
-    query: { limit: number; before?: number; after?: number },
-  ): Promise<{ page: Message[]; fetched: Message[] } | null> {
+  /** A page of the history, whole and as the user may see it; null when nobody waits for it any more. */
+  async function askForPage(id: number, query: PageChoice): Promise<Reply | null> {
     const isSame = sessionGuard()
-    const peek = !core.isReading(id)
-    const fetched = readPage(await env.api.messagesPage(id, { ...query, peek }), id)
+    const asking = env.api.messagesPage(id, query).then((reply) => readPage(reply, id))
+    const fetched = await core.upToDate(id, asking)
     if (!isSame() || get().gone[id]) return null
-    const page = dropCleared(fetched, get().cleared[id]).map(core.asSeen)
-    sending.forgetArrived(page)
-    if (!peek) noteSeen(id, page)
-    return { page, fetched }
+    return { fetched, page: dropCleared(fetched, get().cleared[id]).map(core.asSeen) }
+  }
+
+  /** The same for what is new: with somebody looking, it counts as read. */
+  async function fetchPage(id: number, query: PageChoice): Promise<Reply | null> {
+    const peek = !core.isReading(id)
+    const reply = await askForPage(id, { ...query, peek })
+    if (!reply) return null
+    sending.forgetArrived(reply.page)
+    if (!peek) noteSeen(id, reply.page)
+    return reply
   }
 
   /** Shows the list with what still waits in the outbox, and sends that: nobody else may have. */
@@ -104,8 +114,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
         set({ messages: core.messagesWith(id, mergeMessages(listOf(id), reply.page)) })
       }
       if (reply.fetched.length < CATCH_UP_PAGE) {
-        await refreshLatest(id)
-        caughtUp(id, after, askedIn)
+        if (await refreshLatest(id)) caughtUp(id, after, askedIn)
         return
       }
     }
@@ -113,9 +122,10 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   /** Edits, deletions, reactions and read marks were missed as well. */
-  async function refreshLatest(id: number): Promise<void> {
+  async function refreshLatest(id: number): Promise<boolean> {
     const reply = await fetchPage(id, { limit: PAGE })
     if (reply) set({ messages: core.messagesWith(id, mergeMessages(listOf(id), reply.page)) })
+    return reply !== null
   }
 
   /** Too much was missed to load it all; what lies between comes with `loadOlder`. */
@@ -150,7 +160,9 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   async function loadMissing(id: number): Promise<void> {
+    const isSame = sessionGuard()
     await loads.get(id)
+    if (!isSame()) return
     if (!loaded.has(id)) await loadHistory(id, fetchLatest)
     else if (catchUpFrom.has(id)) await loadHistory(id, syncConversation)
   }
@@ -207,11 +219,11 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
     setLoading(true)
     try {
-      const fetched = readPage(await env.api.messagesPage(id, { limit: PAGE, before }), id)
+      const reply = await askForPage(id, { limit: PAGE, before })
       const list = listOf(id)
       // The list may have jumped or been cleared meanwhile; an older page would leave a hole in it.
-      if (!isSame() || get().gone[id] || oldestId(list) !== before) return
-      const page = dropCleared(fetched, get().cleared[id])
+      if (!reply || oldestId(list) !== before) return
+      const { page, fetched } = reply
       set({
         messages: core.messagesWith(id, mergeMessages(list, page)),
         hasOlder: withEntry(get().hasOlder, id, page.length === fetched.length && page.length >= PAGE),

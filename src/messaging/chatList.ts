@@ -1,4 +1,5 @@
 import { ApiError } from '@/core/apiError'
+import type { Mute } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
@@ -68,15 +69,13 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     return rerun
   }
 
-  function fetchAfterRunning(): Promise<void> {
+  async function fetchAfterRunning(): Promise<void> {
     const isSame = sessionGuard()
-    const waiting = (async () => {
-      while (isSame() && inFlight) await inFlight.catch(ignore)
-      if (isSame()) await startFetch()
-    })().finally(() => {
-      if (rerun === waiting) rerun = null
-    })
-    return waiting
+    while (inFlight && isSame()) await inFlight.catch(ignore)
+    if (!isSame()) return
+    // Whoever calls from now on may know of something newer than the list that is being asked for.
+    rerun = null
+    await startFetch()
   }
 
   /** Hides the history up to `mark`; false when that is nothing new. */
@@ -103,6 +102,14 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     })
     if (!fromList) core.requestListRefresh()
     return true
+  }
+
+  function applyChatMute(id: number, mutedUntil: Mute): void {
+    set({
+      conversations: core.changedRow(id, (row) =>
+        row.mutedUntil === mutedUntil ? row : { ...row, mutedUntil },
+      ),
+    })
   }
 
   /** The conversation leaves the list, with everything that is held of it. */
@@ -136,6 +143,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     fetchConversations,
     refetchList,
     applyCleared,
+    applyChatMute,
     dropConversation,
     forget(): void {
       core.cancelListRefresh()

@@ -8,6 +8,12 @@ export const previewOf = (message: Message) => ({
   lastSenderId: message.senderId,
 })
 
+/** A bubble has no id that a row could name. */
+export const isPreviewOf = (
+  row: Conversation,
+  { senderId, createdAt }: Pick<Message, 'senderId' | 'createdAt'>,
+) => row.lastSenderId === senderId && row.lastMessageTime === createdAt
+
 export function asRead(row: Conversation): Conversation {
   if (!row.unreadCount && !row.mentionCount && !row.manualUnread) return row
   return { ...row, unreadCount: 0, mentionCount: 0, manualUnread: false }

@@ -191,6 +191,20 @@ describe('a restart in the middle of a send', () => {
   })
 })
 
+it('loses nothing when two tabs of an account write at a time', async () => {
+  const [tab, other] = [testChat(), testChat()]
+  for (const t of [tab, other]) await t.signIn()
+  tab.chat().sendText(1, 'one')
+  other.chat().sendText(1, 'two')
+  await other.connect()
+  other.sends()[0]!.answer(null, { ok: true, message: other.stored(other.sends()[0]!, 10) })
+
+  const later = testChat()
+  await later.signIn()
+  await later.connect()
+  expect(later.sends().map(({ payload }) => payload.content)).toEqual(['one'])
+})
+
 it('keeps what waits of one account away from the other', async () => {
   const t = testChat()
   await t.signIn()

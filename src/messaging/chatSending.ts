@@ -2,7 +2,7 @@ import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
 import { rowOf, withRow, type ChatCore } from './chatCore'
 import { readMessage } from './chatRecords'
-import { previewOf } from './chatRowRules'
+import { isPreviewOf, previewOf } from './chatRowRules'
 import type { ChatActions } from './chatState'
 import {
   confirmSent,
@@ -25,10 +25,6 @@ import {
 } from './outboxRules'
 import type { Conversation, Message, OutboxEntry } from './records'
 
-/** A bubble has no id that a row could name. */
-const isPreviewOf = (row: Conversation, senderId: number, time: string) =>
-  row.lastSenderId === senderId && row.lastMessageTime === time
-
 export type ChatSending = ReturnType<typeof createSending>
 
 /** The outbox keeps every message until the service has it or refuses it for good. */
@@ -37,10 +33,16 @@ export function createSending(core: ChatCore) {
   let outbox: OutboxEntry[] = []
   let owner: number | null = null
 
+  /** Other tabs of the web app keep their messages in the same file: what only they know stays in it. */
   function setOutbox(entries: OutboxEntry[]): void {
+    const known = new Set([...outbox, ...entries].map(({ clientId }) => clientId))
     outbox = entries
-    if (owner !== null) writeOutboxText(owner, serializeOutbox(outbox))
+    if (owner === null) return
+    const others = storedEntries(owner).filter(({ clientId }) => !known.has(clientId))
+    writeOutboxText(owner, serializeOutbox([...others, ...outbox]))
   }
+
+  const storedEntries = (userId: number) => parseOutbox(readOutboxText(userId), env.now())
 
   function dropEntries(isGone: (entry: OutboxEntry) => boolean): void {
     if (outbox.some(isGone)) setOutbox(outbox.filter((entry) => !isGone(entry)))
@@ -98,7 +100,8 @@ export function createSending(core: ChatCore) {
     const bubbleId = typeof tempId === 'string' ? tempId : null
     const sentId = typeof clientId === 'string' ? clientId : null
     const showsBubble = (row: Conversation) =>
-      entry !== undefined && isPreviewOf(row, message.senderId, nowUtcString(entry.at))
+      entry !== undefined &&
+      isPreviewOf(row, { senderId: message.senderId, createdAt: nowUtcString(entry.at) })
     const list = get().messages[id]
     const mark = get().cleared[id] ?? 0
 
@@ -168,7 +171,7 @@ export function createSending(core: ChatCore) {
     set({ messages: core.messagesWith(conversationId, rest) })
 
     const row = rowOf(get().conversations, conversationId)
-    if (!row || !isPreviewOf(row, bubble.senderId, bubble.createdAt)) return
+    if (!row || !isPreviewOf(row, bubble)) return
     const preview = previewAfterClear(rest, row.lastMessageTime)
     set({ conversations: withRow(get().conversations, conversationId, (old) => ({ ...old, ...preview })) })
     core.requestListRefresh()
@@ -201,18 +204,18 @@ export function createSending(core: ChatCore) {
 
     /** What waits for this conversation and has no place in its list yet, as after a restart. */
     missingBubbles(id: number, list: Message[]): { bubbles: Message[]; entries: OutboxEntry[] } {
-      const { user } = get()
+      const { user, cleared } = get()
+      if (!user) return { bubbles: [], entries: [] }
       const held = new Set(list.map((message) => message.clientId))
-      const entries = user
-        ? outbox.filter((entry) => entry.conversationId === id && !held.has(entry.clientId))
-        : []
-      return { bubbles: user ? entries.map((entry) => bubbleFromEntry(entry, user)) : [], entries }
+      const entries = outbox.filter((entry) => entry.conversationId === id && !held.has(entry.clientId))
+      const bubbles = entries.map((entry) => quoteAfterClear(bubbleFromEntry(entry, user), cleared[id]))
+      return { bubbles, entries }
     },
 
     openOutbox(userId: number): void {
       if (owner === userId) return
       owner = userId
-      outbox = parseOutbox(readOutboxText(userId), env.now())
+      outbox = storedEntries(userId)
     },
 
     /** The file stays for the next sign-in, unless the account leaves this device. */

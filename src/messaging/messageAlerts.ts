@@ -17,7 +17,6 @@ import {
 import { isMuted } from './channelRules'
 import { useChannels } from './channelsStore'
 import { useChat } from './chatStore'
-import { applyChatMute } from './muting'
 
 const VIBRATION_MS = 45
 
@@ -82,8 +81,5 @@ registerSocketHandlers({
     if (!serverId || !channelId) return
     const onScreen = useChannels.getState().activeChannelId === channelId
     if (mentionAlerts(circumstances(senderId, onScreen)) && isFirst(messageId)) alertNow()
-  },
-  'mute:changed': ({ kind, id, mutedUntil }) => {
-    if (kind === 'conv' && id) applyChatMute(id, mutedUntil ?? null)
   },
 })

@@ -186,11 +186,12 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
     /** Keeps answers on their way until the returned step lets them come. */
     holdAnswers() {
       let release = () => {}
-      service.holding = new Promise((resolve) => {
+      const holding = new Promise<void>((resolve) => {
         release = resolve
       })
+      service.holding = holding
       return async () => {
-        service.holding = null
+        if (service.holding === holding) service.holding = null
         release()
         await settle()
       }
