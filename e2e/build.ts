@@ -1,0 +1,60 @@
+import { execFileSync, spawnSync } from 'node:child_process'
+import { existsSync, mkdirSync } from 'node:fs'
+import path from 'node:path'
+import { chromium, type Browser } from 'playwright-core'
+import { BUILT_FOR } from './harness'
+
+const root = path.resolve(import.meta.dirname, '..')
+export const buildFolder = path.join(root, 'dist', 'e2e')
+
+function findBrowser(): string {
+  const names = [
+    process.env.CHROMIUM,
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+  ]
+  for (const name of names) {
+    if (!name) continue
+    if (path.isAbsolute(name) && existsSync(name)) return name
+    const found = spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()
+    if (found) return found
+  }
+  console.error(
+    'The browser tests need Chromium. Install it (Debian: apt-get install chromium) or set CHROMIUM to its path.',
+  )
+  process.exit(1)
+}
+
+/** Builds the app for the browser, its developer screens included. */
+export function buildApp({ reuse }: { reuse: boolean }): void {
+  if (reuse && existsSync(path.join(buildFolder, 'index.html'))) return
+  console.log('building the app for the browser …')
+  // The bundler's cache cannot tell this build, with its extra screens, from the others.
+  const cache = path.join(root, 'node_modules', '.cache', 'e2e')
+  mkdirSync(cache, { recursive: true })
+  execFileSync('npx', ['expo', 'export', '-p', 'web', '--output-dir', buildFolder], {
+    cwd: root,
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: {
+      ...process.env,
+      EXPO_OFFLINE: '1',
+      EXPO_NO_TELEMETRY: '1',
+      EXPO_PUBLIC_DEV_SCREENS: '1',
+      TMPDIR: cache,
+      TAVIK_SERVER_URL: BUILT_FOR,
+    },
+  })
+}
+
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: findBrowser(),
+    args: [
+      '--disable-quic',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+    ],
+  })
