@@ -1,0 +1,150 @@
+import assert from 'node:assert/strict'
+import type { Locator } from 'playwright-core'
+import type { Conversation } from '../src/core/protocol'
+import { countDraws, drawnWith, listenToDraws } from './drawCounter'
+import { Finger } from './fingers'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+const PINNED = 'کوه\u200cنوردی'
+
+/** What a friend of Sara's does from a phone that nobody sees. */
+async function friendOfSara({ service, serviceUrl }: TestContext, user: string) {
+  const { token } = service.control.signIn({ user })
+  const answer = await fetch(`${serviceUrl}/api/chats`, { headers: { Authorization: `Bearer ${token}` } })
+  const chats = (await answer.json()) as Conversation[]
+  const conversationId = chats.find(({ otherUser }) => otherUser?.username === 'sara')?.id
+  assert.ok(conversationId, `${user} has no chat with Sara`)
+  return {
+    types: () => service.control.act({ user, event: 'typing:start', payload: { conversationId } }),
+    writes: (content: string) =>
+      service.control.act({
+        user,
+        event: 'message:send',
+        payload: { conversationId, type: 'text', content },
+      }),
+  }
+}
+
+/** Waits until one row rests right below another. */
+async function standsBelow(upper: Locator, lower: Locator): Promise<void> {
+  const rows = await Promise.all([upper.elementHandle(), lower.elementHandle()])
+  await lower.page().waitForFunction(([above, below]) => {
+    const gap = below!.getBoundingClientRect().top - above!.getBoundingClientRect().bottom
+    return Math.abs(gap) < 1
+  }, rows)
+}
+
+async function showsWhatComes(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  await listenToDraws(sara.page)
+  await sara.page.reload()
+  const row = sara.row('رضا نوری')
+  await row.waitFor()
+  const reza = await friendOfSara(context, 'reza')
+
+  reza.types()
+  await row.getByText(sara.text('chat.typing')).waitFor()
+  await countDraws(sara.page, 'conv', 'typing')
+  reza.writes('فردا میای؟')
+  await row.getByText('فردا میای؟').waitFor()
+  await row.getByText('۱', { exact: true }).waitFor()
+  await standsBelow(sara.row(PINNED), row)
+  const drawn = await drawnWith(sara.page, 'conv')
+  assert.deepEqual(
+    drawn.map((conv) => (JSON.parse(conv) as Conversation).name),
+    ['رضا نوری'],
+    'one message draws one row, once',
+  )
+
+  reza.writes('👍🏽')
+  await row.getByText('👍🏽', { exact: true }).waitFor()
+}
+
+async function findsAndBegins(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.find('liam')
+  await sara.button('common.back').click()
+  await sara.searchField.waitFor()
+  assert.equal(await sara.row('Liam').count(), 0, 'a chat in which nobody has written is not listed')
+
+  await sara.find('liam')
+  await sara.write('Hello Liam')
+  await sara.bubble('Hello Liam').waitFor()
+  await sara.button('common.back').click()
+  await standsBelow(sara.row(PINNED), sara.row('Hello Liam'))
+
+  await sara.searchField.fill(' HELLO ')
+  await sara.says('chat.noResults').waitFor()
+  await sara.searchField.fill(' LIAM ')
+  await sara.row('Liam').waitFor()
+  await sara.page.keyboard.press('Escape')
+  await sara.row(PINNED).waitFor()
+}
+
+async function hold(finger: Finger, row: Locator): Promise<void> {
+  const box = await row.boundingBox()
+  assert.ok(box)
+  const menu = row.page().getByRole('menu')
+  await menu.waitFor({ state: 'detached' })
+  await finger.down({ x: box.x + 200, y: box.y + 30 })
+  await menu.waitFor()
+  await finger.up()
+}
+
+async function changesAChat(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en', touch: true })
+  const finger = await Finger.on(sara.page)
+  const row = sara.row('Emma')
+  const name = '\u2068Emma Clarke\u2069'
+  const muted = row.getByRole('img', { name: sara.text('chats.muted') })
+
+  await hold(finger, row)
+  await sara.item('chats.muteName', { name }).click()
+  await sara.item('chats.mute1h').click()
+  await muted.waitFor()
+  await hold(finger, row)
+  await sara.item('chats.unmuteName', { name }).click()
+  await muted.waitFor({ state: 'detached' })
+
+  await hold(finger, row)
+  await sara.item('chats.clearHistory').click()
+  await sara.button('chats.clearConfirm').click()
+  await row.getByText(sara.text('chats.startConversation')).waitFor()
+
+  await hold(finger, row)
+  await sara.item('chats.deleteChat').click()
+  await sara.button('common.delete').click()
+  await row.waitFor({ state: 'detached' })
+}
+
+async function losesTheConnection(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  const mina = await friendOfSara(context, 'mina')
+  const { control } = context.service
+  control.refuseHandshakes({ times: 1000, message: 'closed' })
+  control.cutSockets({ user: 'sara' })
+  await sara.page.getByPlaceholder(sara.text('status.connecting')).waitFor()
+  mina.writes('کجایی؟')
+  control.refuseHandshakes({ times: 0, message: '' })
+  await sara.searchField.waitFor()
+  await standsBelow(sara.row(PINNED), sara.row('کجایی؟'))
+}
+
+async function opensOnce(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  for (const control of [sara.row('Emma'), sara.page.getByRole('tab', { name: sara.text('nav.games') })]) {
+    await control.dblclick()
+    await sara.button('common.back').click()
+    await sara.searchField.waitFor()
+    await sara.button('common.back').waitFor({ state: 'detached' })
+  }
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'a message moves its chat up and draws no other row', run: showsWhatComes },
+  { name: 'a search finds people to write to, and chats', run: findsAndBegins },
+  { name: 'a long press mutes, clears and deletes a chat', run: changesAChat },
+  { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
+  { name: 'a double tap opens one screen', run: opensOnce },
+]
