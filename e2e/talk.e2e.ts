@@ -1,0 +1,178 @@
+import assert from 'node:assert/strict'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+const HEART = '❤'
+
+/** Sara and Liam, who have no chat yet, sit in one, each in their own language. */
+async function introduce(context: TestContext, lang: 'fa' | 'en'): Promise<{ sara: Talker; liam: Talker }> {
+  const [sara, liam] = await Promise.all([
+    Talker.signIn(context, 'sara', { lang }),
+    Talker.signIn(context, 'liam', { lang: lang === 'fa' ? 'en' : 'fa', width: 412 }),
+  ])
+  await sara.find('liam')
+  await sara.title.getByText(sara.text('status.online')).waitFor()
+  await sara.says('chat.empty').waitFor()
+  await sara.write('سلام لیام!')
+  await sara.bubble('سلام لیام!').waitFor()
+  await liam.row('سلام لیام!').click()
+  await liam.bubble('سلام لیام!').waitFor()
+  await sara.marked('سلام لیام!', 'double-check').waitFor()
+  return { sara, liam }
+}
+
+async function talk(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const { sara, liam } = await introduce(context, lang)
+
+  await liam.field.pressSequentially('Hi Sara')
+  await sara.title.getByText(sara.text('chat.typing')).waitFor()
+  await liam.field.press('Enter')
+  await sara.bubble('Hi Sara').waitFor()
+  await sara.title.getByText(sara.text('status.online')).waitFor()
+
+  await liam.choose('سلام لیام!', 'chat.reply')
+  await liam.write('How are you?')
+  await sara.bubble('How are you?').filter({ hasText: 'سلام لیام!' }).waitFor()
+
+  await sara.bubble('Hi Sara').dblclick()
+  await liam.page.getByRole('button', { name: HEART }).waitFor()
+  await liam.choose('How are you?', 'common.edit')
+  await liam.write('How is Tehran?')
+  await sara
+    .bubble('How is Tehran?')
+    .filter({ hasText: sara.text('chat.edited') })
+    .waitFor()
+  await sara.bubble('How are you?').waitFor({ state: 'detached' })
+
+  await liam.choose('Hi Sara', 'common.delete')
+  await liam.button('common.delete').click()
+  await sara.bubble(sara.text('chat.deleted')).waitFor()
+
+  await sara.choose('How is Tehran?', 'chat.select')
+  await sara.page.getByRole('checkbox', { name: 'سلام لیام!' }).click()
+  await sara.button('chat.forward').click()
+  await sara.page.getByRole('checkbox', { name: sara.text('chats.saved') }).click()
+  await sara.page
+    .getByRole('button', { name: sara.text('fwd.send_one', { n: lang === 'fa' ? '۱' : '1' }) })
+    .click()
+  await sara.button('common.back').click()
+  await sara.row(sara.text('chats.saved')).click()
+  await sara.bubble('How is Tehran?').waitFor()
+}
+
+async function quarrel(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const { sara, liam } = await introduce(context, lang)
+  await sara.chooseForChat('block.block')
+  await sara.button('block.block').click()
+  await sara.page.getByRole('alert').waitFor()
+  await liam.write('Are you there?')
+  await liam.says('chat.sendRefused').waitFor()
+  await sara.chooseForChat('block.unblock')
+  await liam.write('Hello again')
+  await sara.bubble('Hello again').waitFor()
+
+  await sara.chooseForChat('chats.clearHistory')
+  await sara.button('chats.clearConfirm').click()
+  await sara.says('chat.empty').waitFor()
+  await liam.bubble('Hello again').waitFor()
+
+  await sara.chooseForChat('chats.deleteChat')
+  await sara.button('common.delete').click()
+  await sara.searchField.waitFor()
+  await liam.searchField.waitFor()
+  await liam.says('chat.dmUnavailable').waitFor()
+}
+
+async function mention(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const [sara, liam] = await Promise.all([
+    Talker.signIn(context, 'sara', { lang }),
+    Talker.signIn(context, 'liam', { lang }),
+  ])
+  await sara.row('Game night').click()
+  await sara.field.pressSequentially('Bring dice @lia')
+  await sara.page.getByTestId('mention-list').getByText('Liam Ferreira').click()
+  await sara.field.press('Enter')
+  await liam.row('Bring dice').getByLabel(liam.text('chat.mentionTitle')).waitFor()
+  await liam.row('Bring dice').click()
+  await liam.bubble('Bring dice').waitFor()
+}
+
+async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang })
+  await sara.row('Emma Clarke').click()
+  await sara.bubble('breakfast').waitFor()
+  for (const count of Array(12).keys()) await sara.write(`Line ${count}!`)
+  await sara.bubble('Line 11!').waitFor()
+  await sara.button('chat.searchMessages').click()
+  await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you soon')
+  await sara.page.getByTestId('search-hit').filter({ hasText: 'How do you say' }).click()
+  await sara.sees('How do you say')
+}
+
+type Watching = typeof globalThis & { watched: { elements: number; most: number; gaps: number } }
+
+/** Follows the bubbles of a text from frame to frame. */
+function watchBubbles(text: string): void {
+  const watched = { elements: 0, most: 0, gaps: 0 }
+  const seen = new Set<Element>()
+  const eye = {
+    look() {
+      const all = [...document.querySelectorAll('[data-testid=bubble]')]
+      const now = all.filter((bubble) => bubble.textContent.includes(text))
+      if (seen.size > 0 && now.length === 0) watched.gaps += 1
+      now.forEach((bubble) => seen.add(bubble))
+      watched.elements = seen.size
+      watched.most = Math.max(watched.most, now.length)
+      requestAnimationFrame(() => eye.look())
+    },
+  }
+  eye.look()
+  Object.assign(globalThis, { watched })
+}
+
+/** Someone else loads the chat's last page, which counts as reading it. */
+async function reads(context: TestContext, user: string, chatPath: string): Promise<void> {
+  const { token } = context.service.control.signIn({ user })
+  const url = `${context.serviceUrl}/api${chatPath.replace('/chat/', '/chats/')}/messages`
+  const answer = await fetch(url, { headers: { Authorization: `Bearer ${token}` } })
+  assert.ok(answer.ok)
+}
+
+async function staysOne(context: TestContext, late: 'message:send' | 'message:sent'): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara')
+  await sara.row('Emma Clarke').click()
+  await sara.bubble('breakfast').waitFor()
+  await sara.page.evaluate(watchBubbles, 'On my way')
+
+  control.addFault({ on: late, what: 'hold' })
+  await sara.write('On my way')
+  await sara.marked('On my way', 'check').waitFor()
+  control.liftFaults({ on: late })
+  await reads(context, 'emma', new URL(sara.page.url()).pathname)
+  await sara.marked('On my way', 'double-check').waitFor()
+
+  const watched = await sara.page.evaluate(() => (globalThis as Watching).watched)
+  assert.deepEqual(watched, { elements: 1, most: 1, gaps: 0 })
+}
+
+const inBoth = (name: string, run: (context: TestContext, lang: 'fa' | 'en') => Promise<void>) =>
+  (['fa', 'en'] as const).map((lang) => ({
+    name: `${name} (${lang})`,
+    run: (context: TestContext) => run(context, lang),
+  }))
+
+export const tests: BrowserTest[] = [
+  ...inBoth('two people find each other and talk', talk),
+  ...inBoth('two people fall out', quarrel),
+  ...inBoth('a group member is mentioned', mention),
+  ...inBoth('an old message is found again', findAgain),
+  {
+    name: 'a sent message stays one element when the event comes first',
+    run: (context) => staysOne(context, 'message:send'),
+  },
+  {
+    name: 'a sent message stays one element when the acknowledgement comes first',
+    run: (context) => staysOne(context, 'message:sent'),
+  },
+]
