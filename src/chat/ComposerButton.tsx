@@ -3,6 +3,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
+import { ChangePop } from './ChangeFade'
 
 interface ComposerButtonProps {
   icon: IconName
@@ -22,7 +23,9 @@ export function ComposerButton({ icon, label, onPress, expanded }: ComposerButto
       onPress={onPress}
       style={styles.button}
     >
-      <Icon name={icon} size={21} color={expanded ? colors.accent : colors.composerIcon} />
+      <ChangePop id={icon}>
+        <Icon name={icon} size={21} color={expanded ? colors.accent : colors.composerIcon} />
+      </ChangePop>
     </PressScale>
   )
 }

@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { fieldRun } from './composerFieldRules'
+
+test.each([
+  ['', 'Write a message…', 'ltr', false],
+  ['', 'پیام بنویسید…', 'rtl', false],
+  ['12 😀', 'پیام بنویسید…', 'rtl', false],
+  ['سلام\n\n12', 'Write a message…', 'rtl', false],
+  ['Hello\nسلام', 'پیام بنویسید…', 'ltr', true],
+] as const)('%j with the hint %j runs %s', (text, hint, direction, isMixed) => {
+  expect(fieldRun(text, hint)).toEqual({ direction, isMixed })
+})
