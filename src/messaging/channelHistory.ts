@@ -1,11 +1,13 @@
 import { api } from '@/core/api'
 import { sessionGuard } from '@/core/sessionGuard'
+import { getSocket } from '@/core/socket'
 import { newJournal, settleLatest, type LoadJournal } from './channelRules'
 import { channelsData, setMessages } from './channelsData'
 import { openTextChannel, readChannel } from './channelReading'
 import { readChannelMessage } from './channelRecords'
 import { keepSame } from './keepSame'
 import { indexOfMessage, mergeMessages, oldestId } from './messageListRules'
+import { isPassing, RETRY_MS } from './passingFailure'
 import type { Message } from './records'
 
 const PAGE = 50
@@ -19,6 +21,7 @@ const journals = new Map<number, LoadJournal>()
 /** Messages of the open channel that must come any moment. */
 const announced = new Set<number>()
 let arrivalTimer: ReturnType<typeof setTimeout> | undefined
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 export const journalOf = (channelId: number): LoadJournal | undefined => journals.get(channelId)
 
@@ -30,6 +33,7 @@ export function forgetLoads(channelIds: Iterable<number>): void {
 export function resetHistory(): void {
   journals.clear()
   clearTimeout(arrivalTimer)
+  clearTimeout(retryTimer)
   announced.clear()
 }
 
@@ -43,10 +47,15 @@ export async function loadLatest(channelId: number): Promise<void> {
   const isCurrent = sessionGuard()
   const journal = newJournal()
   journals.set(channelId, journal)
-  const page = await fetchPage(channelId).catch(() => null)
+  clearTimeout(retryTimer)
+  const page = await fetchPage(channelId).catch((failure: unknown) => ({ failure }))
   if (journals.get(channelId) !== journal) return
   journals.delete(channelId)
-  if (!page || !isCurrent()) return
+  if (!isCurrent()) return
+  if ('failure' in page) {
+    if (isPassing(page.failure)) retryTimer = setTimeout(() => loadAgain(channelId), RETRY_MS)
+    return
+  }
   set(({ messages, historyLoaded, hasOlder }) => {
     const held = messages[channelId] ?? []
     const latest = settleLatest(held, page, journal, PAGE, hasOlder[channelId])
@@ -57,6 +66,11 @@ export async function loadLatest(channelId: number): Promise<void> {
     }
   })
   readChannel(channelId)
+}
+
+/** Without a connection the next one brings the page. */
+function loadAgain(channelId: number): void {
+  if (openTextChannel() === channelId && getSocket()?.connected) void loadLatest(channelId)
 }
 
 export async function loadOlder(channelId: number): Promise<void> {

@@ -97,6 +97,18 @@ describe('a page', () => {
   })
 })
 
+it.each([
+  ['is asked for again when the service failed', new ApiError('HTTP 502', 502), [1]],
+  ['is refused once', new ApiError('نه', 403), []],
+])('the latest page %s', async (_, failure, shown) => {
+  page.mockRejectedValueOnce(failure).mockResolvedValue([message(1)])
+  connect()
+  store().openChannel(10)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(ids()).toEqual(shown)
+  expect(page).toHaveBeenCalledTimes(1 + shown.length)
+})
+
 it('fetches a message that was announced but did not come', async () => {
   page.mockResolvedValueOnce([message(1)]).mockResolvedValueOnce([message(1), message(2), message(3)])
   connect()

@@ -93,6 +93,20 @@ describe('the list', () => {
     expect(store().details[1]?.channels).toHaveLength(1)
   })
 
+  it('knows of a mute that changed while it was on its way', async () => {
+    await store().loadServers()
+    await store().loadServer(1)
+    const [old, oldDetail] = [later<Server[]>(), later<ServerDetail>()]
+    myServers.mockReturnValueOnce(old.answer).mockResolvedValue([row(1, { mutedUntil: 'forever' })])
+    server.mockReturnValueOnce(oldDetail.answer).mockResolvedValue({ ...detail(1), mutedUntil: 'forever' })
+    const loads = [store().loadServers(), store().loadServer(1)]
+    tell('mute:changed', { kind: 'server', id: 1, mutedUntil: 'forever' })
+    old.resolve([row(1)])
+    oldDetail.resolve(detail(1))
+    await Promise.all(loads)
+    expect([store().servers[0]?.mutedUntil, store().details[1]?.mutedUntil]).toEqual(['forever', 'forever'])
+  })
+
   it('keeps the rows that did not change', async () => {
     await store().loadServers()
     const before = store().servers

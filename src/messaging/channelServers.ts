@@ -47,6 +47,8 @@ const changes = new Map<number, { kinds: Set<string>; timer: Timer }>()
 /** Servers, and the list of them, that were asked for and have not come in this session. */
 const missing = new Set<number>()
 let isListMissing = false
+/** Counts changed mutes: what was asked for before one is out of date. */
+let muteChanges = 0
 const listOrder = answerOrder()
 const detailOrder = answerOrder<number>()
 
@@ -76,8 +78,10 @@ export async function loadServers(): Promise<void> {
   const isCurrent = sessionGuard()
   const isNewest = listOrder()
   const start = removals
+  const mutes = muteChanges
   const rows = await api.myServers().then(readServers, () => null)
   if (!isCurrent()) return
+  if (rows && mutes !== muteChanges) return loadServers()
   if (rows && isNewest()) takeList(rows, start)
   set({ serversLoaded: true, loadingServers: false })
 }
@@ -97,10 +101,12 @@ export async function loadServer(
   const isCurrent = sessionGuard()
   const isNewest = detailOrder(serverId)
   const start = removals
+  const mutes = muteChanges
   if (!(serverId in get().details)) missing.add(serverId)
   try {
     const detail = readServerDetail(await api.server(serverId))
     if (!isCurrent() || !detail || wentSince(serverId, start)) return null
+    if (mutes !== muteChanges) return await loadServer(serverId, { quiet })
     return isNewest() ? takeDetail(detail, start) : (get().details[serverId] ?? null)
   } catch (failure) {
     if (!isCurrent()) return null
@@ -276,6 +282,7 @@ export async function muteServer(serverId: number, minutes: number | null): Prom
 }
 
 function applyServerMute(serverId: number, mutedUntil: Mute): void {
+  muteChanges += 1
   set(({ servers, details }) => ({
     servers: patchServer(servers, serverId, { mutedUntil }),
     details: patchDetail(details, serverId, { mutedUntil }),
@@ -283,6 +290,7 @@ function applyServerMute(serverId: number, mutedUntil: Mute): void {
 }
 
 function applyChannelMute(serverId: number, channelId: number, mutedUntil: Mute): void {
+  muteChanges += 1
   const before = get()
   const details = patchChannel(before.details, serverId, channelId, { mutedUntil })
   const held = before.servers.find(({ id }) => id === serverId)?.mutedChannels ?? {}

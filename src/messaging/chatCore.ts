@@ -1,5 +1,4 @@
 import type { api } from '@/core/api'
-import { ApiError } from '@/core/apiError'
 import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/socket'
 import type { ForegroundState } from '@/platform/types'
 import type { ChatState, ChatStore } from './chatState'
@@ -10,14 +9,8 @@ import { withEntry } from './recordById'
 import type { Conversation, Message } from './records'
 
 const LIST_REFRESH_MS = 400
-/** After this a load is tried again that failed though the connection stands. */
-export const RETRY_MS = 5000
 
 export const ignore = () => {}
-
-/** The network or the service failed; a refusal would only come again. */
-export const isPassing = (error: unknown): boolean =>
-  error instanceof ApiError && (error.status === 0 || error.status === 429 || error.status >= 500)
 
 /** Time, chance and network, so that tests can stand in for them. */
 export interface ChatEnv {

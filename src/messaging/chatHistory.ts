@@ -1,6 +1,6 @@
 import type { PageChoice } from '@/core/apiChats'
 import { sessionGuard } from '@/core/sessionGuard'
-import { ignore, isPassing, RETRY_MS, rowOf, type ChatCore } from './chatCore'
+import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readPage } from './chatRecords'
 import type { ChatSending } from './chatSending'
@@ -13,6 +13,7 @@ import {
   newestId,
   oldestId,
 } from './messageListRules'
+import { isPassing, RETRY_MS } from './passingFailure'
 import { withEntry, withoutEntry } from './recordById'
 import type { Message } from './records'
 

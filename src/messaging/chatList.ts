@@ -3,7 +3,7 @@ import type { Mute } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
-import { ignore, isPassing, RETRY_MS, rowOf, withRow, type ChatCore } from './chatCore'
+import { ignore, rowOf, withRow, type ChatCore } from './chatCore'
 import { readConversations } from './chatRecords'
 import type { ChatSending } from './chatSending'
 import { keepSame } from './keepSame'
@@ -15,6 +15,7 @@ import {
   withLastSeen,
   withoutGoneSince,
 } from './messageListRules'
+import { isPassing, RETRY_MS } from './passingFailure'
 import { withEntry, withoutEntry } from './recordById'
 import type { GoneReason } from './records'
 

@@ -64,6 +64,14 @@ describe('signing out', () => {
   })
 })
 
+it('removes an account that has come to the front meanwhile as one that signs out', async () => {
+  const t = await signedIn(1, 2)
+  const switching = t.chat().switchAccount(1)
+  await t.finish(Promise.all([switching, t.chat().removeAccount(1)]))
+  expect(where(t)).toEqual(['signedIn', 2, 'token-2'])
+  expect(accountIndex().ids).toEqual([2])
+})
+
 it('switches one after the other, whatever was asked in between', async () => {
   const t = await signedIn(1, 2, 3)
   const answers = await t.finish(Promise.all([1, 2, 9, 2].map((id) => t.chat().switchAccount(id))))

@@ -174,27 +174,30 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     get().fetchConversations().catch(ignore)
   }
 
+  async function signOut(revoked: boolean): Promise<void> {
+    const user = signedInUser()
+    const token = getAuthToken()
+    const backTo = lastSwitch && env.now() - lastSwitch.at < SWITCH_BACK_MS ? lastSwitch.from : null
+    lastSwitch = null
+    leaveSession(true)
+    if (user || token) pushBeforeSignOut(token, user?.id ?? null)
+    if (!user) {
+      set({ ...emptyChatState, status: 'signedOut' })
+      return
+    }
+    await removeStoredAccount(user.id).catch(ignore)
+    if (revoked) toast(t('accounts.signedOut', { name: accountName(user) }), '🔒')
+
+    const wayBack = revoked && storedSession(backTo) ? backTo : null
+    const next = wayBack === null ? storedSession(mostRecent(accountIndex(), user.id)) : null
+    if (next) await enterKept(next)
+    else showSignIn(wayBack, revoked ? user.username : null)
+  }
+
   const logout: ChatActions['logout'] = ({ revoked = false } = {}) => {
     const asked = signedInUser()
     return inTurn(async () => {
-      const user = signedInUser()
-      if (user?.id !== asked?.id) return
-      const token = getAuthToken()
-      const backTo = lastSwitch && env.now() - lastSwitch.at < SWITCH_BACK_MS ? lastSwitch.from : null
-      lastSwitch = null
-      leaveSession(true)
-      if (user || token) pushBeforeSignOut(token, user?.id ?? null)
-      if (!user) {
-        set({ ...emptyChatState, status: 'signedOut' })
-        return
-      }
-      await removeStoredAccount(user.id).catch(ignore)
-      if (revoked) toast(t('accounts.signedOut', { name: accountName(user) }), '🔒')
-
-      const wayBack = revoked && storedSession(backTo) ? backTo : null
-      const next = wayBack === null ? storedSession(mostRecent(accountIndex(), user.id)) : null
-      if (next) await enterKept(next)
-      else showSignIn(wayBack, revoked ? user.username : null)
+      if (signedInUser()?.id === asked?.id) await signOut(revoked)
     })
   }
 
@@ -227,9 +230,10 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
       return true
     })
 
-  const removeAccount: ChatActions['removeAccount'] = (id) => {
-    if (signedInUser()?.id === id) return logout()
-    return inTurn(async () => {
+  const removeAccount: ChatActions['removeAccount'] = (id) =>
+    inTurn(async () => {
+      // Also when it has come to the front only while this waited for its turn.
+      if (signedInUser()?.id === id) return signOut(false)
       const session = storedSession(id)
       if (!session) return
       pushBeforeSignOut(session.token, id)
@@ -237,7 +241,6 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
       await removeStoredAccount(id).catch(ignore)
       if (useAccounts.getState().returnTo === id) useAccounts.setState({ returnTo: null })
     })
-  }
 
   return {
     bootstrap,
