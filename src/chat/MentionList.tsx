@@ -129,6 +129,7 @@ const styles = StyleSheet.create({
     left: 10,
     right: 10,
     bottom: '100%',
+    maxWidth: 440,
     overflow: 'hidden',
     borderRadius: 16,
     borderWidth: 1,
