@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useContext, useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
-import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg'
+import Svg, { Circle, Ellipse, G, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg'
 import {
   CHEEK,
   CHEEK_L,
@@ -95,7 +95,7 @@ function Drawing({ children }: { children: ReactNode }) {
       width="100%"
       height="100%"
       viewBox={`${VIEW.x} ${VIEW.y} ${VIEW.size} ${VIEW.size}`}
-      style={styles.drawing}
+      style={[styles.drawing]}
     >
       {children}
     </Svg>
@@ -109,15 +109,13 @@ function Glow({ size }: { size: number }) {
       height={0.82 * size}
       viewBox="0 0 2 2"
       preserveAspectRatio="none"
-      style={{ position: 'absolute', left: 0.06 * size, top: 0.24 * size }}
+      style={[styles.glow, { left: 0.06 * size, top: 0.24 * size }]}
     >
-      <Defs>
-        <RadialGradient id="mascot-glow">
-          <Stop offset={0} stopColor={GLOW} stopOpacity={0.42} />
-          <Stop offset={0.6} stopColor={GLOW} stopOpacity={0.16} />
-          <Stop offset={1} stopColor={GLOW} stopOpacity={0} />
-        </RadialGradient>
-      </Defs>
+      <RadialGradient id="mascot-glow">
+        <Stop offset={0} stopColor={GLOW} stopOpacity={0.42} />
+        <Stop offset={0.6} stopColor={GLOW} stopOpacity={0.16} />
+        <Stop offset={1} stopColor={GLOW} stopOpacity={0} />
+      </RadialGradient>
       <Circle cx={1} cy={1} r={1} fill="url(#mascot-glow)" />
     </Svg>
   )
@@ -126,13 +124,11 @@ function Glow({ size }: { size: number }) {
 function Face() {
   return (
     <Drawing>
-      <Defs>
-        <LinearGradient id="mascot-face" x1={0} y1={0} x2={0.7} y2={1}>
-          {FACE_STOPS.map(({ offset, color }) => (
-            <Stop key={offset} offset={offset} stopColor={color} />
-          ))}
-        </LinearGradient>
-      </Defs>
+      <LinearGradient id="mascot-face" x1={0} y1={0} x2={0.7} y2={1}>
+        {FACE_STOPS.map(({ offset, color }) => (
+          <Stop key={offset} offset={offset} stopColor={color} />
+        ))}
+      </LinearGradient>
       <Path d={HEAD_D} fill="url(#mascot-face)" />
       <Path d={EARS_D} fill={EAR.color} fillOpacity={EAR.opacity} />
       {[CHEEK_L, CHEEK_R].map(({ x, y }) => (
@@ -210,13 +206,11 @@ function PawLayer({ size, opacity, shift, direction, children }: PawLayerProps) 
 function Paw({ id, at, tilt }: { id: string; at: Point; tilt: number }) {
   return (
     <Drawing>
-      <Defs>
-        <LinearGradient id={id} x1={0} y1={0} x2={0} y2={1}>
-          {PAW_STOPS.map(({ offset, color }) => (
-            <Stop key={offset} offset={offset} stopColor={color} />
-          ))}
-        </LinearGradient>
-      </Defs>
+      <LinearGradient id={id} x1={0} y1={0} x2={0} y2={1}>
+        {PAW_STOPS.map(({ offset, color }) => (
+          <Stop key={offset} offset={offset} stopColor={color} />
+        ))}
+      </LinearGradient>
       <G transform={`translate(${at.x} ${at.y + PAW_DROP}) rotate(${tilt})`}>
         <Path d={PAW_D} transform="translate(6 18)" fill={PAW_SHADOW} />
         <Path d={PAW_D} fill={`url(#${id})`} stroke={PAW_EDGE} strokeWidth={8} />
@@ -230,5 +224,6 @@ const styles = StyleSheet.create({
   box: { alignSelf: 'center', marginBottom: 10, pointerEvents: 'none' },
   layer: StyleSheet.absoluteFill,
   turn: { transformOrigin: '50% 88%' },
+  glow: { position: 'absolute' },
   drawing: { position: 'absolute', left: 0, top: 0, overflow: 'visible' },
 })
