@@ -71,7 +71,8 @@ export function ChatsPane({ active }: { active: boolean }) {
         CellRendererComponent={MoveCell}
         // Rows glide from where they are clipped.
         removeClippedSubviews={false}
-        initialNumToRender={14}
+        initialNumToRender={12}
+        windowSize={7}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         refreshControl={<RefreshControl {...refresh} tintColor={colors.accent} colors={[colors.accent]} />}

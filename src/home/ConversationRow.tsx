@@ -16,6 +16,7 @@ import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import { preview } from './previewRules'
 import { RowBadges } from './RowBadges'
 import { RowTime } from './RowTime'
+import { useLateStart } from './useLateStart'
 import { useRedrawWhenMuteEnds } from './useRedrawWhenMuteEnds'
 
 interface ConversationRowProps {
@@ -35,6 +36,7 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
   const known = useName(other?.id, conv.name)
   const name = conv.isSaved ? t('chats.saved') : known
   useRedrawWhenMuteEnds(conv.mutedUntil)
+  const highlight = useLateStart(selected)
   const openMenu = (event: GestureResponderEvent) => onLongPress(event, conv)
   return (
     <View {...onRightClick(openMenu)}>
@@ -50,7 +52,9 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
           pressed && { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
         ]}
       >
-        <Highlight on={selected} color={colors.bgActive} radius={10} style={styles.highlight} />
+        {highlight.built && (
+          <Highlight on={highlight.on} color={colors.bgActive} radius={10} style={styles.highlight} />
+        )}
         <RowAvatar conv={conv} other={other} name={name} />
         <View style={styles.words}>
           <View style={styles.line}>

@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { chatRowBadge } from '@/chat/chatRowRules'
 import { t } from '@/i18n/text'
@@ -7,6 +8,7 @@ import { Icon } from '@/ui/Icon'
 import { PopBadge } from '@/ui/ListMotion'
 import { colors, fonts } from '@/ui/theme'
 import { badgeNum } from './navRules'
+import { useLateStart } from './useLateStart'
 
 /** What waits in a chat: mentions, unread messages, or a mark set by hand. */
 export function RowBadges({ conv }: { conv: Conversation }) {
@@ -14,23 +16,28 @@ export function RowBadges({ conv }: { conv: Conversation }) {
   const isGrey = badge?.kind === 'count' && badge.muted
   return (
     <>
-      <PopBadge visible={showMentionMark(conv)} value={null}>
+      <LateBadge visible={showMentionMark(conv)} value={null}>
         <View style={[styles.badge, styles.mention]} role="img" aria-label={t('chat.mentionTitle')}>
           <Icon name="at" size={12} color={colors.unreadText} strokeWidth={2.5} />
         </View>
-      </PopBadge>
-      <PopBadge visible={badge?.kind === 'count'} value={conv.unreadCount}>
+      </LateBadge>
+      <LateBadge visible={badge?.kind === 'count'} value={conv.unreadCount}>
         <View style={[styles.badge, isGrey && styles.muted]}>
           <Text allowFontScaling={false} style={styles.count}>
             {badgeNum(conv.unreadCount)}
           </Text>
         </View>
-      </PopBadge>
-      <PopBadge visible={badge?.kind === 'dot'} value={null}>
+      </LateBadge>
+      <LateBadge visible={badge?.kind === 'dot'} value={null}>
         <View style={styles.dot} />
-      </PopBadge>
+      </LateBadge>
     </>
   )
+}
+
+function LateBadge({ visible, ...rest }: ComponentProps<typeof PopBadge>) {
+  const { built, on } = useLateStart(visible)
+  return built ? <PopBadge visible={on} {...rest} /> : null
 }
 
 const styles = StyleSheet.create({
