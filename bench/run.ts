@@ -2,12 +2,14 @@ import { rm } from 'node:fs/promises'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build } from 'esbuild'
+import { measureBrowser } from './browser'
 
 // Bundles the app's own stores as the web build does, with a socket that the bench holds in its hands.
 const root = path.resolve(import.meta.dirname, '..')
 const outfile = path.join(root, 'node_modules/.cache/tavik-bench.mjs')
 
-async function run(): Promise<void> {
+/** Ends the process when it is done. */
+async function measureStores(): Promise<void> {
   await build({
     entryPoints: [path.join(import.meta.dirname, 'stores.ts')],
     outfile,
@@ -34,4 +36,4 @@ async function run(): Promise<void> {
   }
 }
 
-void run()
+void measureBrowser().then(measureStores)

@@ -18,8 +18,15 @@ const PAGE = 50
 
 /** A chat of thousands of messages without its screen, to measure the list by itself. */
 export function LongListScreen() {
+  const [opened, setOpened] = useState(0)
+  return <LongList key={opened} reopen={() => setOpened(opened + 1)} />
+}
+
+const talk = longTalk(COUNT, FIRST_ID)
+
+function LongList({ reopen }: { reopen: () => void }) {
   const insets = useSafeAreaInsets()
-  const [messages, setMessages] = useState(() => longTalk(COUNT, FIRST_ID))
+  const [messages, setMessages] = useState(talk)
   const list = useMessageList({ messages, myId: ME })
   const { data, keyOf, selecting, selected, toggleSelect, highlightOf } = list
 
@@ -65,6 +72,7 @@ export function LongListScreen() {
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
       <View style={styles.bar}>
+        <DevButton testID="list-reopen" label={say('از نو', 'Reopen')} onPress={reopen} />
         <DevButton testID="list-own" label={say('فرستادن', 'Send')} onPress={() => add({})} />
         <DevButton testID="list-other" label={say('رسیدن', 'Receive')} onPress={() => add(SARA)} />
         <DevButton testID="list-older" label={say('قدیمی\u200cتر', 'Older')} onPress={addOlder} />
@@ -96,6 +104,6 @@ const noop = () => {}
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
-  bar: { flexDirection: 'row', gap: 8, padding: 8 },
+  bar: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, padding: 8 },
   list: { flex: 1 },
 })

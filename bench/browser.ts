@@ -1,0 +1,137 @@
+import type { Page } from 'playwright-core'
+import { buildApp, buildFolder, launchBrowser } from '../e2e/build'
+import { countDraws, drawnWith, listenToDraws } from '../e2e/drawCounter'
+import { Phones, serveApp, type TestContext } from '../e2e/harness'
+import { Talker } from '../e2e/talker'
+import { startService } from '../service/startService'
+
+const ROUNDS = 9
+/** In a frame: a hard fling, at which 5,000 messages pass in half a minute. */
+const SCROLL_PX = 160
+
+const middle = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1] ?? NaN
+const print = (what: string, value: string | number) => console.log(what.padEnd(56) + value)
+
+type Timed = typeof globalThis & { painted: Promise<number> }
+
+/** Measures from the next click or key to the end of the first frame that shows another bubble than before. */
+async function untilNextBubble(page: Page, act: () => Promise<void>): Promise<number> {
+  await page.evaluate(() => {
+    const known = new Set(document.querySelectorAll('[data-testid=bubble]'))
+    const painted = new Promise<number>((resolve) => {
+      const frames = new MessageChannel()
+      let start = NaN
+      frames.port1.onmessage = () => {
+        const isThere = [...document.querySelectorAll('[data-testid=bubble]')].some((one) => !known.has(one))
+        if (isThere) resolve(performance.now() - start)
+        else requestAnimationFrame(() => frames.port2.postMessage(null))
+      }
+      for (const kind of ['click', 'keydown'])
+        addEventListener(
+          kind,
+          (event) => {
+            if (start > 0) return
+            start = event.timeStamp
+            requestAnimationFrame(() => frames.port2.postMessage(null))
+          },
+          true,
+        )
+    })
+    Object.assign(globalThis, { painted })
+  })
+  await act()
+  return page.evaluate(() => (globalThis as Timed).painted)
+}
+
+async function repeat(page: Page, act: () => Promise<void>, after?: () => Promise<void>): Promise<string> {
+  const times: number[] = []
+  for (let round = 0; round < ROUNDS; round += 1) {
+    times.push(await untilNextBubble(page, act))
+    await after?.()
+    await page.waitForTimeout(300)
+  }
+  return `${middle(times).toFixed(0)} ms`
+}
+
+/** The whole app, with a chat of ordinary length. */
+async function measureChat(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  const { page } = sara
+  await listenToDraws(page)
+  await page.reload()
+  const row = sara.row('Emma Clarke')
+  const open = await repeat(
+    page,
+    () => row.click(),
+    async () => {
+      await sara.button('common.back').click()
+      await row.click({ trial: true })
+    },
+  )
+  print('opening a chat, to its first painted message', open)
+
+  await row.click()
+  await sara.bubble('breakfast').waitFor()
+  await sara.field.fill('x')
+  const send = await repeat(
+    page,
+    () => sara.field.press('Enter'),
+    () => sara.field.fill('x'),
+  )
+  print('sending, to the painted bubble', send)
+
+  const conversationId = Number(new URL(page.url()).pathname.split('/').pop())
+  await countDraws(page, 'message', 'showAvatar')
+  const payload = { conversationId, type: 'text', content: 'Landed!' }
+  context.service.control.act({ user: 'emma', event: 'message:send', payload })
+  await sara.bubble('Landed!').waitFor()
+  await page.waitForTimeout(500)
+  print('bubbles drawn for an incoming message', (await drawnWith(page, 'message')).length)
+  await countDraws(page, 'message', 'showAvatar')
+  await sara.field.pressSequentially('typing ten')
+  print('bubbles drawn for ten typed letters', (await drawnWith(page, 'message')).length)
+}
+
+/** The list alone, with 5,000 messages. */
+async function measureList(context: TestContext): Promise<void> {
+  const page = await context.open({ path: '/dev/long-list' })
+  await page.getByTestId('bubble').first().waitFor()
+  await page.waitForTimeout(2000)
+  const tap = (id: string) => () => page.getByTestId(id).click()
+  print('5,000 messages: opening, to the first painted one', await repeat(page, tap('list-reopen')))
+  print('5,000 messages: receiving, to the painted bubble', await repeat(page, tap('list-other')))
+
+  const frames = await page.evaluate(async (step) => {
+    const list = [...document.querySelectorAll('div')].find(
+      (one) => one.scrollHeight > 100_000 && one.scrollTop > 0,
+    )
+    const gaps: number[] = []
+    let last = await new Promise<number>(requestAnimationFrame)
+    while (list && list.scrollTop > 0) {
+      list.scrollTop -= step
+      const now = await new Promise<number>(requestAnimationFrame)
+      gaps.push(now - last)
+      last = now
+    }
+    return gaps
+  }, SCROLL_PX)
+  const lost = frames.reduce((sum, gap) => sum + Math.max(0, Math.round((gap * 60) / 1000) - 1), 0)
+  print('5,000 messages: frames lost while scrolling through', `${lost} of ${frames.length + lost}`)
+}
+
+/** What the app costs in a browser; run it on a machine that does nothing else. */
+export async function measureBrowser(): Promise<void> {
+  buildApp({ reuse: process.argv.includes('--no-build') })
+  const browser = await launchBrowser()
+  for (const measure of [measureChat, measureList]) {
+    const service = await startService({ port: 0 })
+    const app = await serveApp(buildFolder, service.url)
+    const phones = new Phones(browser, app.url)
+    const open = phones.open.bind(phones)
+    await measure({ browser, baseUrl: app.url, serviceUrl: service.url, service, open })
+    await phones.close()
+    app.close()
+    await service.close()
+  }
+  await browser.close()
+}
