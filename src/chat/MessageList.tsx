@@ -22,6 +22,7 @@ import type { Message } from '@/messaging/records'
 import { duration } from '@/ui/motion'
 import { colors } from '@/ui/theme'
 import type { LeavingRow } from './listMemory'
+import { listTouches } from './listTouches'
 import type { MessageListProps } from './messageListTypes'
 import { RowExit } from './RowExit'
 
@@ -144,9 +145,7 @@ export function MessageList({
         onStartReached={onNearOldest}
         onStartReachedThreshold={0.4}
         onScroll={onScroll}
-        scrollEnabled={scrollEnabled}
-        keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
+        {...listTouches(scrollEnabled)}
         ListHeaderComponent={
           // Always as high, so that the spinner moves no row.
           <View style={styles.oldestEnd}>{loadingOlder && <ActivityIndicator color={colors.accent} />}</View>
