@@ -19,7 +19,7 @@ import { MentionList, type MentionListHandle } from './MentionList'
 import { PanelPlace } from './PanelPlace'
 import { rememberEmoji } from './recentEmoji'
 import { SendSlot } from './SendSlot'
-import { useComposerDraft } from './useComposerDraft'
+import { moveCaretSoon, useComposerDraft } from './useComposerDraft'
 import { useEmojiPanel } from './useEmojiPanel'
 
 const SPACE = 10
@@ -40,8 +40,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const put = useCallback(
     (edit: TextEdit) => {
       draft.put(edit)
-      // The field first has to take the text.
-      requestAnimationFrame(() => field.current?.moveTo(edit.cursor))
+      moveCaretSoon(draft, field, edit.cursor)
     },
     [draft],
   )

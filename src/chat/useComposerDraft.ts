@@ -6,6 +6,18 @@ import type { ComposerProps } from './composerTypes'
 
 type DraftProps = Pick<ComposerProps, 'replyTo' | 'editing' | 'onTyping' | 'textHook'>
 
+/** The field first has to take the text; whoever types on meanwhile keeps their caret. */
+export function moveCaretSoon(
+  draft: ComposerDraft,
+  field: RefObject<ComposerFieldHandle | null>,
+  cursor: number,
+): void {
+  const { text } = draft.store.getState()
+  requestAnimationFrame(() => {
+    if (draft.store.getState().text === text) field.current?.moveTo(cursor)
+  })
+}
+
 /** The composer's text in step with what is answered and edited, and with whoever follows it. */
 export function useComposerDraft(
   { replyTo, editing, onTyping, textHook }: DraftProps,
@@ -35,7 +47,7 @@ export function useComposerDraft(
   const setText = useLatest((text: string) => {
     draft.replace(text)
     field.current?.focus()
-    requestAnimationFrame(() => field.current?.moveTo(text.length))
+    moveCaretSoon(draft, field, text.length)
   })
   useEffect(() => {
     if (!textHook) return
