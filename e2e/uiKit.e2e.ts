@@ -198,6 +198,18 @@ export const tests: BrowserTest[] = [
     },
   },
   {
+    name: 'a press beside the card of a dialog closes it, however wide the window is',
+    async run(context) {
+      const kit = await Kit.open(context, { touch: false, width: 1200 })
+      await kit.owner('confirm-open')
+      await kit.page.locator('[role=dialog]').waitFor()
+      await kit.page.mouse.click(600, 330)
+      assert.equal(await kit.layers(), 1, 'a press on the card itself closed it')
+      await kit.page.mouse.click(200, 390)
+      await kit.gone()
+    },
+  },
+  {
     name: 'a form takes the focus, and gives it back',
     async run(context) {
       const kit = await Kit.open(context, { touch: false })

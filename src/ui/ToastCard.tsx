@@ -149,6 +149,7 @@ const styles = StyleSheet.create({
   band: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
   card: {
     width: '88%',
+    maxWidth: 480,
     paddingVertical: 12,
     paddingHorizontal: 16,
     borderRadius: 12,
