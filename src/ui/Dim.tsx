@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { Pressable, StyleSheet } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import Animated, {
   type SharedValue,
   useAnimatedStyle,
@@ -52,13 +52,9 @@ export function Dim({
 
   if (!onPress) {
     return (
-      <Animated.View
-        style={StyleSheet.absoluteFill}
-        aria-hidden
-        importantForAccessibility="no-hide-descendants"
-      >
+      <View style={StyleSheet.absoluteFill} aria-hidden importantForAccessibility="no-hide-descendants">
         {layer}
-      </Animated.View>
+      </View>
     )
   }
   return (

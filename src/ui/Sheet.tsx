@@ -8,8 +8,8 @@ import { Layer } from './layerHost'
 import { MotionScope } from './Moving'
 import { PageSwitch } from './PageSwitch'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from './rowFeedback'
-import { useSheetMotion } from './sheetMotion'
-import { CARD_MAX_WIDTH, CardFooting, Grip, SheetBackdrop } from './sheetParts'
+import { type SheetDrag, useSheetMotion } from './sheetMotion'
+import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
 import { colors, fonts } from './theme'
 import { ToastLayer } from './ToastView'
 import { useHeld, useLayerPresence } from './usePresence'
@@ -41,9 +41,14 @@ export function Sheet(props: SheetProps) {
   )
 }
 
-function followDown(travel: number): number {
-  'worklet'
-  return Math.max(0, travel)
+const DRAG: SheetDrag = {
+  activeY: 12,
+  failY: -12,
+  failX: 14,
+  follow: (travel) => {
+    'worklet'
+    return Math.max(0, travel)
+  },
 }
 
 function SheetBody({
@@ -58,7 +63,8 @@ function SheetBody({
     visible,
     onClose,
     onGone,
-    drag: { enabled: dragToClose, activeY: 12, failY: -12, failX: 14, follow: followDown },
+    drag: DRAG,
+    draggable: dragToClose,
     glides: true,
   })
 
@@ -127,16 +133,7 @@ const styles = StyleSheet.create({
     maxWidth: CARD_MAX_WIDTH,
     alignSelf: 'center',
   },
-  card: {
-    overflow: 'hidden',
-    paddingHorizontal: 10,
-    borderTopLeftRadius: 20,
-    borderTopRightRadius: 20,
-    borderWidth: 1,
-    borderBottomWidth: 0,
-    borderColor: colors.border,
-    backgroundColor: colors.bgSecondary,
-  },
+  card: { ...cardLook, paddingHorizontal: 10 },
   grip: { paddingTop: 8, paddingBottom: 8 },
   item: {
     flexDirection: 'row',

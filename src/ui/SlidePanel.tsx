@@ -7,9 +7,8 @@ import { KeyboardSpace } from './KeyboardSpace'
 import { Layer } from './layerHost'
 import { panelTop } from './listMotionRules'
 import { rubberBand } from './motionRules'
-import { useSheetMotion } from './sheetMotion'
-import { CARD_MAX_WIDTH, CardFooting, Grip, SheetBackdrop } from './sheetParts'
-import { colors } from './theme'
+import { type SheetDrag, useSheetMotion } from './sheetMotion'
+import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
 import { ToastLayer } from './ToastView'
 import { useHeld, useLayerPresence } from './usePresence'
 
@@ -50,9 +49,13 @@ export function SlidePanel(props: SlidePanelProps) {
   )
 }
 
-function followBothWays(travel: number): number {
-  'worklet'
-  return travel >= 0 ? travel : rubberBand(travel, 0, PULL_MAX)
+const DRAG: SheetDrag = {
+  activeY: [-10, 10],
+  failX: 16,
+  follow: (travel) => {
+    'worklet'
+    return travel >= 0 ? travel : rubberBand(travel, 0, PULL_MAX)
+  },
 }
 
 function PanelBody({
@@ -69,7 +72,8 @@ function PanelBody({
     visible,
     onClose,
     onGone,
-    drag: { enabled: true, activeY: [-10, 10], failX: 16, follow: followBothWays },
+    drag: DRAG,
+    draggable: true,
     glides: false,
   })
 
@@ -106,15 +110,6 @@ const styles = StyleSheet.create({
   full: { height: '100%' },
   fitted: { maxHeight: '88%' },
   fill: { flex: 1 },
-  card: {
-    flexShrink: 1,
-    overflow: 'hidden',
-    borderTopLeftRadius: 20,
-    borderTopRightRadius: 20,
-    borderWidth: 1,
-    borderBottomWidth: 0,
-    borderColor: colors.border,
-    backgroundColor: colors.bgSecondary,
-  },
+  card: { ...cardLook, flexShrink: 1 },
   grip: { paddingTop: 8, paddingBottom: 6 },
 })

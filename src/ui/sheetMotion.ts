@@ -19,8 +19,8 @@ const BELOW_EDGE = 12
 /** A finger that rested this long before it lifted throws nothing; browsers still tell its last speed. */
 const STILL_MS = 60
 
+/** Constant for a kind of card, or its gesture would be made anew at every drawing. */
 export interface SheetDrag {
-  enabled: boolean
   /** Travel after which the drag takes the touch over, and after which it leaves it to the content. */
   activeY: number | [up: number, down: number]
   failY?: number
@@ -36,6 +36,7 @@ interface SheetMotionOptions {
   /** The card has left the screen. */
   onGone: () => void
   drag: SheetDrag
+  draggable: boolean
   /** Whether a card that changes its height glides to the new one. */
   glides: boolean
 }
@@ -44,7 +45,7 @@ interface SheetMotionOptions {
  * The motion of a card on the bottom edge: opened, dragged, thrown or hidden by its owner. All that decides
  * stands on the UI thread, so that these end open or gone in whatever order they come.
  */
-export function useSheetMotion({ visible, onClose, onGone, drag, glides }: SheetMotionOptions) {
+export function useSheetMotion({ visible, onClose, onGone, drag, draggable, glides }: SheetMotionOptions) {
   const window = useWindowDimensions()
   const offset = useSharedValue(window.height)
   const height = useSharedValue(0)
@@ -102,10 +103,10 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
 
   const card = useCardGlide((now) => scheduleOnUI(moves.measured, now), glides)
 
-  const { enabled, activeY, failY, failX, follow } = drag
   const gesture = useMemo(() => {
+    const { activeY, failY, failX, follow } = drag
     const pan = Gesture.Pan()
-      .enabled(enabled)
+      .enabled(draggable)
       .activeOffsetY(activeY)
       .failOffsetX([-failX, failX])
       .onStart(() => {
@@ -132,22 +133,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, glides }: Sheet
         }
       })
     return failY === undefined ? pan : pan.failOffsetY(failY)
-  }, [
-    enabled,
-    activeY,
-    failY,
-    failX,
-    follow,
-    moves,
-    askToClose,
-    offset,
-    height,
-    shown,
-    leaving,
-    held,
-    heldFrom,
-    movedAt,
-  ])
+  }, [drag, draggable, moves, askToClose, offset, height, shown, leaving, held, heldFrom, movedAt])
 
   const { glide } = card
   const cardStyle = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() + glide.get() }] }))

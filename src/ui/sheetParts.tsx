@@ -37,6 +37,17 @@ export function Grip() {
 /** On a wide window a card stays as wide as a hand can reach over. */
 export const CARD_MAX_WIDTH = 560
 
+/** A card that stands on the bottom edge. */
+export const cardLook = {
+  overflow: 'hidden',
+  borderTopLeftRadius: 20,
+  borderTopRightRadius: 20,
+  borderWidth: 1,
+  borderBottomWidth: 0,
+  borderColor: colors.border,
+  backgroundColor: colors.bgSecondary,
+} as const satisfies ViewStyle
+
 const styles = StyleSheet.create({
   backdrop: { backgroundColor: colors.overlay },
   press: { ...StyleSheet.absoluteFill, cursor: 'auto' },
