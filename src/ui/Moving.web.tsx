@@ -9,7 +9,7 @@ import {
 } from 'react'
 import type { View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import type { Entering, Exiting, Played, RowLayout } from './layoutMotion.web'
+import type { Played, RowLayout } from './layoutMotion.web'
 import { reduceMotionNow } from './motion'
 import { useLatest } from './usePresence'
 
@@ -78,8 +78,8 @@ function glide(element: HTMLElement, from: Place, to: Place, { duration, left }:
 }
 
 interface MovingProps extends Omit<ComponentProps<typeof Animated.View>, 'entering' | 'exiting' | 'layout'> {
-  entering?: Entering
-  exiting?: Exiting
+  entering?: Played
+  exiting?: Played
   layout?: RowLayout
 }
 
@@ -88,7 +88,7 @@ export function Moving({ entering, exiting, layout, ...rest }: MovingProps) {
   const scope = use(ScopeContext)
   const view = useRef<View>(null)
   const first = useRef(entering)
-  const exitNow = useLatest(() => exiting?.() ?? null)
+  const last = useLatest(() => exiting)
   const place = useRef<Place | null>(null)
 
   useLayoutEffect(() => {
@@ -96,10 +96,10 @@ export function Moving({ entering, exiting, layout, ...rest }: MovingProps) {
     if (!element) return
     if (first.current && !scope.coming && !reduceMotionNow()) play(element, first.current)
     return () => {
-      const exit = scope.going || reduceMotionNow() ? null : exitNow()
-      if (exit) leave(element, exit)
+      const exit = last()
+      if (exit && !scope.going && !reduceMotionNow()) leave(element, exit)
     }
-  }, [scope, exitNow])
+  }, [scope, last])
 
   useLayoutEffect(() => {
     const element = view.current as unknown as HTMLElement | null

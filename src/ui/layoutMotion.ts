@@ -3,7 +3,6 @@ import {
   type ExitAnimationsValues,
   type LayoutAnimation,
   type LayoutAnimationsValues,
-  makeMutable,
   ReduceMotion,
   withSequence,
   withSpring,
@@ -69,19 +68,6 @@ export function exiting(appearance: Appearance) {
   return ({ currentWidth, currentHeight }: ExitAnimationsValues): LayoutAnimation => {
     'worklet'
     return described(appearance, currentWidth, currentHeight)
-  }
-}
-
-/** A switch that exits ask at the moment they start. */
-export const makeExitSwitch = () => makeMutable(false)
-export type ExitSwitch = ReturnType<typeof makeExitSwitch>
-
-/** Exits with `appearance` while `allowed` is on, else at once. */
-export function exitingWhile(allowed: ExitSwitch, appearance: Appearance) {
-  return ({ currentWidth, currentHeight }: ExitAnimationsValues): LayoutAnimation => {
-    'worklet'
-    if (allowed.get() && currentHeight > 0) return described(appearance, currentWidth, currentHeight)
-    return { initialValues: { opacity: 0 }, animations: { opacity: withTiming(0, { duration: 0 }) } }
   }
 }
 

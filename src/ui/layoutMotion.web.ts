@@ -1,4 +1,3 @@
-import { makeMutable } from 'react-native-reanimated'
 import type { Appearance, Change, Run, TimedRun } from './layoutMotionTypes'
 import { duration, easing, type SpringPreset } from './motion'
 
@@ -66,25 +65,9 @@ function played(appearance: Appearance): Played {
   return { frames, duration: length }
 }
 
-export type Entering = Played
-/** Asked at the moment of the exit; null goes at once. */
-export type Exiting = () => Played | null
-
 /** The motions below are played by `Moving`. */
 export const entering = played
-
-export function exiting(appearance: Appearance): Exiting {
-  const exit = played(appearance)
-  return () => exit
-}
-
-export const makeExitSwitch = () => makeMutable(false)
-export type ExitSwitch = ReturnType<typeof makeExitSwitch>
-
-export function exitingWhile(allowed: ExitSwitch, appearance: Appearance): Exiting {
-  const exit = played(appearance)
-  return () => (allowed.get() ? exit : null)
-}
+export const exiting = played
 
 /** How much of the way from the old place is left, step by step. */
 function leftOver(run: Run) {
