@@ -1,12 +1,14 @@
 import { useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, Text } from 'react-native'
-import Animated, { FadeIn, FadeOut } from 'react-native-reanimated'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import { Avatar } from '@/ui/Avatar'
+import { swapIn } from '@/ui/chatAnim'
 import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { exiting } from '@/ui/layoutMotion'
 import { duration, easing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
 import { closeAllOverlays } from '@/ui/overlay'
 import { colors, fonts } from '@/ui/theme'
 import { accountName } from './accountIndex'
@@ -16,8 +18,9 @@ import { useAccounts } from './useAccounts'
 
 export { openAccountsSheet } from './AccountsSheet'
 
-const fadeIn = FadeIn.duration(duration.fast).easing(easing.outQuint)
-const fadeOut = FadeOut.duration(duration.short).easing(easing.out)
+const coverOut = exiting({
+  opacity: { from: 1, to: 0, run: { duration: duration.short, easing: easing.out } },
+})
 
 function SwitchCover() {
   const switchingTo = useAccounts((state) => state.switchingTo)
@@ -34,9 +37,9 @@ function SwitchCover() {
   const adding = cover && !person ? t('accounts.adding') : ''
   const text = person ? t('accounts.switching', { name: accountName(person) }) : adding
   return (
-    <Animated.View
-      entering={fadeIn}
-      exiting={fadeOut}
+    <Moving
+      entering={swapIn}
+      exiting={coverOut}
       accessibilityLiveRegion="polite"
       testID="switch-cover"
       style={styles.cover}
@@ -50,7 +53,7 @@ function SwitchCover() {
         </Text>
       )}
       <ActivityIndicator color={colors.accent} />
-    </Animated.View>
+    </Moving>
   )
 }
 
