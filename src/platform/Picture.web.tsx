@@ -1,14 +1,27 @@
 import type { PictureProps } from './pictureTypes'
 
-/** A bare element: lists draw hundreds, and the image package's view is many times heavier. */
+const show = (picture: HTMLImageElement, shown: boolean) => {
+  picture.style.visibility = shown ? 'visible' : 'hidden'
+}
+
+/**
+ * A bare element: lists draw hundreds, and the image package's view is many times heavier. One that failed is
+ * hidden, or the browser would draw its own broken picture.
+ */
 export function Picture({ uri, fit = 'cover', radius, onLoad, onError }: PictureProps) {
   return (
     <img
       src={uri}
       alt=""
       draggable={false}
-      onLoad={onLoad}
-      onError={onError}
+      onLoad={(event) => {
+        show(event.currentTarget, true)
+        onLoad?.()
+      }}
+      onError={(event) => {
+        show(event.currentTarget, false)
+        onError?.()
+      }}
       style={{
         position: 'absolute',
         inset: 0,
