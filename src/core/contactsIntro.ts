@@ -42,7 +42,10 @@ async function offer(userId: number, number: number): Promise<void> {
   if (wanted) router.push('/contacts-intro')
 }
 
-/** Offers each newly signed-in account once to find its friends, when the user has seen the app. */
+/**
+ * Offers each newly signed-in account once to find its friends, when the user has seen the app. To be called by
+ * `startApp` as soon as the introduction has a screen: until then nobody is led to an empty page.
+ */
 export function watchContactsIntro(): void {
   useChat.subscribe((now, before) => {
     const userId = introAccount(now)

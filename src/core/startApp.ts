@@ -21,7 +21,6 @@ import { setRootColor } from '@/platform/systemColor'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { startAccountUpkeep } from './accountSwitching'
-import { watchContactsIntro } from './contactsIntro'
 import { startPush } from './pushHost'
 
 setRootColor(colors.bgPrimary)
@@ -34,4 +33,3 @@ useCall.subscribe(({ notice, clearNotice }, before) => {
   toast(notice)
   clearNotice()
 })
-watchContactsIntro()
