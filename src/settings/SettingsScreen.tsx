@@ -25,10 +25,10 @@ function LanguageItem() {
   const choices = languages()
 
   const pick = (value: LangPref) => {
+    clearTimeout(closing.current)
+    setPicked(value)
     if (value === stored) return setOpen(false)
     haptic('select')
-    setPicked(value)
-    clearTimeout(closing.current)
     closing.current = setTimeout(() => setOpen(false), SHEET_CLOSE_DELAY_MS)
   }
   const apply = () => {
