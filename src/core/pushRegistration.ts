@@ -104,7 +104,7 @@ let syncing = false
 let syncAgain = false
 let lastSyncAt = 0
 
-export async function retryUnregisters(): Promise<void> {
+async function retryUnregisters(): Promise<void> {
   for (const [userId, token] of [...toUnregister]) {
     if (stillKept(userId)) {
       toUnregister.delete(userId)
@@ -182,9 +182,9 @@ export async function syncPush(): Promise<void> {
 }
 
 export function syncPushWhenDue(): void {
-  if (toUnregister.size > 0) void retryUnregisters()
   const age = Date.now() - lastSyncAt
   if (pushSessions().length > 0 && (age < 0 || age >= SYNC_AGAIN_MS)) void syncPush()
+  else void retryUnregisters()
 }
 
 async function forgetDevice(): Promise<void> {
