@@ -34,7 +34,9 @@ export function SheetSection() {
   )
 
   return (
-    <Section title={say(`برگه\u200cها (بسته\u200cشده: ${closed})`, `Sheets (closed: ${closed})`)}>
+    <Section
+      title={say(`برگه\u200cها (بسته\u200cشده: ${localDigits(closed)})`, `Sheets (closed: ${closed})`)}
+    >
       <DevButton testID="sheet-open" label={say('برگه', 'Sheet')} onPress={toggle} />
       <DevButton
         testID="sheet-brief"
