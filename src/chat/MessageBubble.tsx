@@ -131,7 +131,7 @@ function BubbleRow(props: MessageBubbleProps) {
         style={[styles.area, isOwn ? styles.ownArea : styles.otherArea]}
       >
         {withAvatar && <SenderAvatar message={message} shown={showAvatar} onPress={openSender} />}
-        <LightView style={[styles.column, isOwn && styles.ownColumn]}>
+        <LightView style={[styles.column, isOwn && styles.ownColumn, withAvatar && styles.besideAvatar]}>
           {withAvatar && showAvatar && <SenderName message={message} onPress={openSender} />}
           <TransitionView
             ref={bubble}
@@ -239,6 +239,8 @@ const styles = StyleSheet.create({
   otherArea: { justifyContent: 'flex-start' },
   noAvatar: { width: 32 },
   column: { maxWidth: '85%', flexShrink: 1, alignItems: 'flex-start' },
+  /** The room that a selection needs to move the row aside. */
+  besideAvatar: { marginRight: '15%' },
   ownColumn: { alignItems: 'flex-end' },
   name: { paddingHorizontal: 4, paddingBottom: 3, color: colors.accent, fontFamily: fonts.semibold },
   ownBubble: { ...bubble, borderBottomRightRadius: 4, backgroundColor: colors.bubbleMine },
