@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { isolate } from '../src/i18n/direction'
 import type { BrowserTest, TestContext } from './harness'
 import { Talker } from './talker'
 
@@ -62,6 +63,11 @@ async function talk(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
 
 async function quarrel(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   const { sara, liam } = await introduce(context, lang)
+  const name = isolate('Liam Ferreira')
+  await sara.chooseForChat('chats.muteName', { name })
+  await sara.item('chats.mute1h').click()
+  await sara.chooseForChat('chats.unmuteName', { name })
+
   await sara.chooseForChat('block.block')
   await sara.button('block.block').click()
   await sara.page.getByRole('alert').waitFor()
