@@ -1,14 +1,13 @@
 import { api } from '@/core/api'
 import { sessionGuard } from '@/core/sessionGuard'
 import { getSocket } from '@/core/socket'
-import { newJournal, settleLatest, type LoadJournal } from './channelRules'
-import { channelsData, setMessages } from './channelsData'
+import { newJournal, settleLatest, type LoadJournal, type Page } from './channelRules'
+import { channelsData, setMessages, upToDate } from './channelsData'
 import { openTextChannel, readChannel } from './channelReading'
 import { readChannelMessage } from './channelRecords'
 import { keepSame } from './keepSame'
 import { indexOfMessage, mergeMessages, oldestId } from './messageListRules'
 import { isPassing, RETRY_MS } from './passingFailure'
-import type { Message } from './records'
 
 const PAGE = 50
 const ARRIVAL_MS = 1000
@@ -37,9 +36,14 @@ export function resetHistory(): void {
   announced.clear()
 }
 
-async function fetchPage(channelId: number, before?: number): Promise<Message[]> {
-  const page: unknown[] = await api.channelMessages(channelId, before, PAGE)
-  return page.flatMap((message) => readChannelMessage(message, channelId) ?? [])
+async function fetchPage(channelId: number, before?: number): Promise<Page> {
+  const asking = api.channelMessages(channelId, before, PAGE)
+  const read = (message: unknown) => readChannelMessage(message, channelId) ?? []
+  const messages = await upToDate(
+    channelId,
+    asking.then((page) => page.flatMap(read)),
+  )
+  return { messages, isFull: (await asking).length >= PAGE }
 }
 
 /** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
@@ -58,7 +62,7 @@ export async function loadLatest(channelId: number): Promise<void> {
   }
   set(({ messages, historyLoaded, hasOlder }) => {
     const held = messages[channelId] ?? []
-    const latest = settleLatest(held, page, journal, PAGE, hasOlder[channelId])
+    const latest = settleLatest(held, page, journal, hasOlder[channelId])
     return {
       messages: { ...messages, [channelId]: keepSame(held, latest.list) },
       historyLoaded: { ...historyLoaded, [channelId]: true },
@@ -85,8 +89,8 @@ export async function loadOlder(channelId: number): Promise<void> {
     const page = await fetchPage(channelId, oldest)
     // A newer page may have replaced the list: this one would leave a hole before it.
     if (!isCurrent() || oldestId(get().messages[channelId]) !== oldest) return
-    setMessages(channelId, (list) => mergeMessages(list, page))
-    set((state) => ({ hasOlder: { ...state.hasOlder, [channelId]: page.length >= PAGE } }))
+    setMessages(channelId, (list) => mergeMessages(list, page.messages))
+    set((state) => ({ hasOlder: { ...state.hasOlder, [channelId]: page.isFull } }))
   } finally {
     if (isCurrent()) setLoading(false)
   }

@@ -15,6 +15,7 @@ import { onTypingStop } from './channelTyping'
 import { useChat } from './chatStore'
 import { indexOfMessage, mergeMessages } from './messageListRules'
 import { applyReactionEvent, toggleMine } from './reactionRules'
+import type { Message } from './records'
 
 const { getState: get, setState: set } = channelsData
 
@@ -56,22 +57,25 @@ export function onSent({ tempId, message }: EventPayload<'channel:message:sent'>
   if (stored) confirmMine(tempId, stored)
 }
 
-export function onEdited(event: EventPayload<'channel:message:edited'>): void {
-  const { channelId, messageId } = event
-  journalOf(channelId)?.edited.set(messageId, event)
-  changeMessage(channelId, messageId, (message) => applyChannelEdit(message, event))
+/** Changes the message wherever it is; it may have arrived while there is no list for it yet. */
+function change(channelId: number, messageId: number, to: (message: Message) => Message | null): void {
+  const arrived = journalOf(channelId)?.arrived
+  const message = arrived?.get(messageId)
+  const next = message && to(message)
+  if (next) arrived?.set(messageId, next)
+  else arrived?.delete(messageId)
+  changeMessage(channelId, messageId, to)
 }
 
-export function onDeleted({ channelId, messageId }: EventPayload<'channel:message:deleted'>): void {
-  const journal = journalOf(channelId)
-  journal?.arrived.delete(messageId)
-  journal?.deleted.add(messageId)
-  changeMessage(channelId, messageId, () => null)
-}
+export const onEdited = (event: EventPayload<'channel:message:edited'>): void =>
+  change(event.channelId, event.messageId, (message) => applyChannelEdit(message, event))
+
+export const onDeleted = (event: EventPayload<'channel:message:deleted'>): void =>
+  change(event.channelId, event.messageId, () => null)
 
 export function onReaction(event: EventPayload<'channel:reaction'>): void {
   const myId = useChat.getState().user?.id
-  changeMessage(event.channelId, event.messageId, (message) => {
+  change(event.channelId, event.messageId, (message) => {
     const reactionCounts = applyReactionEvent(message.reactionCounts, event, myId)
     return reactionCounts === message.reactionCounts ? message : { ...message, reactionCounts }
   })

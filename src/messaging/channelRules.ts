@@ -1,7 +1,6 @@
 import type { Channel, Mute, Server, ServerDetail } from '@/core/protocol'
 import { parseUtc } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
-import { applyChannelEdit, type ChannelEdit } from './channelNoteRules'
 import type { Message } from './records'
 
 type Details = Record<number, ServerDetail>
@@ -81,15 +80,19 @@ export function newestRealId(messages: Message[] | undefined): number {
   return messages?.findLast(({ id, sending, failed }) => id > 0 && !sending && !failed)?.id ?? 0
 }
 
-/** What the socket told about a channel while its latest page was on the way. */
+/** What the socket brought of a channel while its latest page was on the way. */
 export interface LoadJournal {
   arrived: Map<number, Message>
-  edited: Map<number, ChannelEdit>
-  deleted: Set<number>
 }
 
 export function newJournal(): LoadJournal {
-  return { arrived: new Map(), edited: new Map(), deleted: new Set() }
+  return { arrived: new Map() }
+}
+
+export interface Page {
+  messages: Message[]
+  /** There may be more beyond it, even if some of its messages are gone by now. */
+  isFull: boolean
 }
 
 /**
@@ -98,14 +101,12 @@ export function newJournal(): LoadJournal {
  */
 export function settleLatest(
   current: Message[],
-  page: Message[],
+  { messages: page, isFull }: Page,
   journal: LoadJournal,
-  pageSize: number,
   hadOlder: boolean | undefined,
 ): { list: Message[]; hasOlder: boolean } {
   const pending = current.filter((message) => message.tempId && (message.sending || message.failed))
   const held = current.filter((message) => message.id > 0 && !pending.includes(message))
-  const isFull = page.length >= pageSize
   const oldest = page[0]?.id ?? Infinity
   const joins = isFull && held.some((message) => message.id >= oldest)
 
@@ -113,11 +114,6 @@ export function settleLatest(
   if (joins) for (const message of held) if (message.id < oldest) byId.set(message.id, message)
   for (const message of page) byId.set(message.id, message)
   for (const message of journal.arrived.values()) byId.set(message.id, message)
-  for (const [id, edit] of journal.edited) {
-    const message = byId.get(id)
-    if (message) byId.set(id, applyChannelEdit(message, edit))
-  }
-  for (const id of journal.deleted) byId.delete(id)
 
   const settled = [...byId.values()].sort((a, b) => a.id - b.id)
   const arrived = new Set(settled.map((message) => message.clientId))

@@ -195,6 +195,7 @@ it('loses nothing when two tabs of an account write at a time', async () => {
   const [tab, other] = [testChat(), testChat()]
   for (const t of [tab, other]) await t.signIn()
   tab.chat().sendText(1, 'one')
+  await other.clock.pass(1000)
   other.chat().sendText(1, 'two')
   await other.connect()
   other.sends()[0]!.answer(null, { ok: true, message: other.stored(other.sends()[0]!, 10) })

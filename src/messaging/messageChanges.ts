@@ -1,51 +1,65 @@
-import type { ChatState } from './chatState'
-import { indexOfMessage, mapChanged } from './messageListRules'
+import { indexOfMessage } from './messageListRules'
 import { withEntry } from './recordById'
 import type { Message } from './records'
 
-type Change = (message: Message) => Message
+/** null takes the message out of the list. */
+type Change = (message: Message) => Message | null
+
+interface Lists {
+  messages: Record<number, Message[]>
+}
 
 export type MessageChanges = ReturnType<typeof createMessageChanges>
 
-/** What happens to messages that are there already, and must outlast a page that was asked for before it. */
-export function createMessageChanges(get: () => ChatState, set: (patch: Partial<ChatState>) => void) {
-  /** History pages under way, each with what it may not know of. */
-  const pages = new Set<{ conversationId: number; changes: Change[] }>()
+/**
+ * What happens to messages that are there already, by the chat or channel that holds them. It must outlast a
+ * page of history that was asked for before it.
+ */
+export function createMessageChanges(get: () => Lists, set: (patch: Lists) => void) {
+  /** Pages under way, each with what it may not know of. */
+  const pages = new Set<{ place: number; changes: Change[] }>()
 
-  function note(id: number, change: Change): void {
-    for (const page of pages) if (page.conversationId === id) page.changes.push(change)
+  function note(place: number, change: Change): void {
+    for (const page of pages) if (page.place === place) page.changes.push(change)
   }
 
-  /** Changes whatever message of the conversation the change is about. */
-  function changeMessages(id: number, change: Change): void {
-    note(id, change)
-    const { messages } = get()
-    const list = messages[id]
-    if (list) set({ messages: withEntry(messages, id, mapChanged(list, change)) })
+  const setList = (place: number, list: Message[]) =>
+    set({ messages: withEntry(get().messages, place, list) })
+
+  /** Changes whatever messages the change is about. */
+  function changeMessages(place: number, change: Change): void {
+    note(place, change)
+    const list = get().messages[place]
+    if (list) setList(place, changed(list, change))
   }
 
   /** The same for one confirmed message, without a look at the others. */
-  function changeMessage(id: number, messageId: number, change: Change): void {
-    note(id, (message) => (message.id === messageId ? change(message) : message))
-    const { messages } = get()
-    const list = messages[id] ?? []
+  function changeMessage(place: number, messageId: number, change: Change): void {
+    note(place, (message) => (message.id === messageId ? change(message) : message))
+    const list = get().messages[place] ?? []
     const index = indexOfMessage(list, messageId)
     const message = list[index]
-    const next = message && change(message)
-    if (next && next !== message) set({ messages: withEntry(messages, id, list.with(index, next)) })
+    if (!message) return
+    const next = change(message)
+    if (next !== message) setList(place, next ? list.with(index, next) : list.toSpliced(index, 1))
   }
 
-  /** The page with all that has changed in its conversation while it was on its way. */
-  async function upToDate(conversationId: number, asking: Promise<Message[]>): Promise<Message[]> {
-    const page = { conversationId, changes: [] as Change[] }
+  /** The page with all that has changed there while it was on its way. */
+  async function upToDate(place: number, asking: Promise<Message[]>): Promise<Message[]> {
+    const page = { place, changes: [] as Change[] }
     pages.add(page)
     try {
-      const messages = await asking
-      return messages.map((message) => page.changes.reduce((next, change) => change(next), message))
+      return page.changes.reduce(changed, await asking)
     } finally {
       pages.delete(page)
     }
   }
 
   return { changeMessage, changeMessages, upToDate }
+}
+
+/** The very same list when the change is about none of it. */
+function changed(list: Message[], change: Change): Message[] {
+  const next = list.flatMap((message) => change(message) ?? [])
+  return next.length === list.length && next.every((message, i) => message === list[i]) ? list : next
 }
