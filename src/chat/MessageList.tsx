@@ -70,6 +70,9 @@ function useLeaving(rows: LeavingRow[]): LeavingRow[] {
   return gone === rows ? NONE : rows
 }
 
+/** A way of more screens than this is not scrolled through. */
+const LEAP_SCREENS = 3
+
 /** The rows of a conversation, newest at the bottom. It keeps its place whatever comes or goes around it. */
 export function MessageList({
   list,
@@ -105,14 +108,28 @@ export function MessageList({
     [keyOf],
   )
 
-  useImperativeHandle(
-    listRef,
-    () => ({
-      toNewest: () => void view.current?.scrollToEnd({ animated: true }),
-      toRow: (key) => void view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true }),
-    }),
-    [],
-  )
+  useImperativeHandle(listRef, () => {
+    /** From far away the list first leaps to a screen before the goal: the way would be a blur. */
+    const approach = async (goal: number) => {
+      const state = view.current?.getState()
+      if (!state) return
+      const way = goal - state.scroll
+      const leap = state.scrollLength * LEAP_SCREENS
+      if (Math.abs(way) <= leap) return
+      const offset = Math.max(0, goal - Math.sign(way) * state.scrollLength)
+      await view.current?.scrollToOffset({ offset, animated: false })
+    }
+    return {
+      async toNewest() {
+        await approach(view.current?.getState().contentLength ?? 0)
+        await view.current?.scrollToEnd({ animated: true })
+      },
+      async toRow(key) {
+        await approach(view.current?.getState().positionByKey(key) ?? 0)
+        await view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true })
+      },
+    }
+  }, [])
 
   const drawing = useMemo(
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),

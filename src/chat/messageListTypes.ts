@@ -4,9 +4,9 @@ import type { LeavingRow } from './listMemory'
 
 /** How a screen moves its list. */
 export interface MessageListHandle {
-  toNewest(): void
+  toNewest(): Promise<void>
   /** Brings the row with this key to the middle. */
-  toRow(key: string): void
+  toRow(key: string): Promise<void>
 }
 
 export interface MessageListInput {

@@ -39,7 +39,7 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
     return () => clearTimeout(timer)
   }, [hasRows, memory])
 
-  const toBottom = useCallback(() => listRef.current?.toNewest(), [])
+  const toBottom = useCallback(() => void listRef.current?.toNewest(), [])
 
   useLayoutEffect(() => {
     if (!hasRows) setPlace(AT_BOTTOM)
@@ -69,7 +69,7 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
     (id: number) => {
       const row = data.find((message) => message.id === id)
       if (!row) return false
-      listRef.current?.toRow(memory.keyer.keyOf(row))
+      void listRef.current?.toRow(memory.keyer.keyOf(row))
       setJump({ id, at: Date.now() })
       return true
     },
