@@ -87,6 +87,8 @@ async function hold(finger: Finger, row: Locator): Promise<void> {
   assert.ok(box)
   const menu = row.page().getByRole('menu')
   await menu.waitFor({ state: 'detached' })
+  // Waits until nothing lies over the row any more.
+  await row.click({ trial: true })
   await finger.down({ x: box.x + 200, y: box.y + 30 })
   await menu.waitFor()
   await finger.up()
