@@ -117,6 +117,47 @@ describe('a channel', () => {
     }
   })
 
+  it('takes nothing from strangers and tells them nothing', async () => {
+    const { id: channelId } = channelOfType('text')
+    const place = `/channels/${channelId}`
+    sara.emit('channel:join', channelId)
+    await sara.settle()
+    const before = await historyOf(sara, place)
+    const { id: messageId } = await lastOf(sara, place)
+    const heardBefore = sara.heard.length
+
+    for (const event of ['channel:join', 'channel:typing:start', 'channel:typing:stop']) {
+      stranger.emit(event, channelId)
+    }
+    stranger.emit('channel:read', { channelId, messageId })
+    stranger.emit('channel:voice:queryServer', { serverId: studio.id })
+    const tries: [string, object?][] = [
+      [`POST ${place}/messages`, { type: 'text', content: 'Let me in', clientId: 'stranger-2', tempId: 't' }],
+      [`GET ${place}/messages/search?q=a`],
+      [`PUT ${place}/messages/${messageId}/reactions/${encodeURIComponent('👎')}`],
+      [`DELETE ${place}/messages/${messageId}/reactions/${encodeURIComponent('👍')}`],
+      [`PUT ${place}/pins/${messageId}`],
+      [`POST /servers/${studio.id}/read`],
+      [`PUT /servers/${studio.id}/channels/${channelId}/mute`, {}],
+      [`PATCH /servers/${studio.id}/channels/${channelId}`, { name: 'mine' }],
+      [`DELETE /servers/${studio.id}/channels/${channelId}`],
+      [`GET /servers/${studio.id}/members`],
+    ]
+    for (const [route, body] of tries) {
+      const answer = await stranger.rest(route, body)
+      expect([route, answer.status, Object.keys(answer.body)]).toEqual([
+        route,
+        expect.toSatisfy((status: number) => status === 403 || status === 404),
+        expect.not.arrayContaining(['id', 'name']),
+      ])
+    }
+
+    await sara.settle()
+    expect(await historyOf(sara, place)).toEqual(before)
+    expect(sara.heard.slice(heardBefore)).toEqual([])
+    expect(stranger.payloads('channel:voice:serverState')).toEqual([])
+  })
+
   it('of announcements is written by those who manage messages', async () => {
     const draft = { type: 'text', content: 'News', clientId: 'news', tempId: 't' }
     const { id } = channelOfType('announce')
