@@ -143,10 +143,30 @@ async function opensOnce(context: TestContext): Promise<void> {
   }
 }
 
+async function keepsUpWithTheTime(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.page.clock.install()
+  await sara.page.reload()
+  const row = sara.row('Emma')
+  const emma = await friendOfSara(context, 'emma')
+  emma.writes('See you')
+  await row.getByText(sara.text('date.now'), { exact: true }).waitFor()
+  await row.click({ button: 'right' })
+  await sara.item('chats.muteName', { name: '\u2068Emma Clarke\u2069' }).click()
+  await sara.item('chats.mute15m').click()
+  const muted = row.getByRole('img', { name: sara.text('chats.muted') })
+  await muted.waitFor()
+
+  await sara.page.clock.fastForward('16:00')
+  await row.getByText(sara.text('date.minAgo', { n: '16' })).waitFor()
+  await muted.waitFor({ state: 'detached' })
+}
+
 export const tests: BrowserTest[] = [
   { name: 'a message moves its chat up and draws no other row', run: showsWhatComes },
   { name: 'a search finds people to write to, and chats', run: findsAndBegins },
   { name: 'a long press mutes, clears and deletes a chat', run: changesAChat },
+  { name: 'the time of a message and the end of a mute come by themselves', run: keepsUpWithTheTime },
   { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
   { name: 'a double tap opens one screen', run: opensOnce },
 ]
