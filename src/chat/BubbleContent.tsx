@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { detectDirection } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { audioKindOf } from '@/media/trackRules'
@@ -14,6 +13,7 @@ import { ChangeFade } from './ChangeFade'
 import { useTextSizes } from './chatSized'
 import { MessageText } from './MessageText'
 import { mediaCaption, serviceNoticeText } from './messageTextRules'
+import { messageRun } from './textRun'
 
 export interface BubbleContentProps {
   m: Message
@@ -47,6 +47,7 @@ export function BubbleContent(props: BubbleContentProps) {
   const live = !clone
   const tiles = album && album.length > 1 && !m.isDeleted ? album : null
   const { text, meta } = wordsOf({ ...props, tiles })
+  const run = messageRun(text, meta)
   const hasMedia = !m.isDeleted && (tiles !== null || (m.type !== 'text' && !!m.fileUrl))
   const isPicture = hasMedia && (tiles !== null || m.type === 'image' || m.type === 'video')
   const isEdited = m.isEdited && !m.isDeleted
@@ -82,6 +83,7 @@ export function BubbleContent(props: BubbleContentProps) {
             isOwn={isOwn}
             myId={myId}
             live={live}
+            run={run}
             endRoom={metaWidth(isEdited, isOwn, sizes) + TEXT_GAP}
             style={[styles.text, sizes.text, isOwn && styles.ownText, m.isDeleted && sizes.deleted]}
           />
@@ -93,7 +95,7 @@ export function BubbleContent(props: BubbleContentProps) {
         status={status}
         sizes={sizes}
         onPicture={isPicture && text === ''}
-        direction={detectDirection(text, 'ltr')}
+        direction={run.last}
       />
     </>
   )

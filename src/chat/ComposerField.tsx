@@ -1,9 +1,9 @@
 import { useImperativeHandle, useRef } from 'react'
 import { StyleSheet, TextInput } from 'react-native'
-import { dirStyle } from '@/i18n/direction'
 import { accentA, colors, fonts } from '@/ui/theme'
 import { FIELD, fieldRun, fieldText } from './composerFieldRules'
 import type { ComposerFieldProps } from './composerFieldTypes'
+import { runStyle } from './textRun'
 
 /** Grows with its text up to a height, then scrolls. Each line runs the way of its own first letter. */
 export function ComposerField({
@@ -41,7 +41,7 @@ export function ComposerField({
       cursorColor={colors.accent}
       selectionColor={accentA(0.35)}
       textAlignVertical="center"
-      style={[styles.input, fieldText(fontSize), dirStyle(fieldRun(text, placeholder).direction)]}
+      style={[styles.input, fieldText(fontSize), runStyle(fieldRun(text, placeholder))]}
     />
   )
 }

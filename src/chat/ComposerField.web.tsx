@@ -1,11 +1,11 @@
 import { type KeyboardEvent, useImperativeHandle, useRef } from 'react'
 import { StyleSheet } from 'react-native'
 import { unstable_createElement as createElement } from 'react-native-web'
-import { dirStyle } from '@/i18n/direction'
 import { LightText, LightView } from '@/platform/lightViews'
 import { colors, fonts } from '@/ui/theme'
 import { FIELD, fieldRun, fieldText } from './composerFieldRules'
 import type { ComposerFieldProps } from './composerFieldTypes'
+import { runStyle } from './textRun'
 
 /** Grows with its text up to a height, then scrolls. Each line runs the way of its own first letter. */
 export function ComposerField({
@@ -42,7 +42,6 @@ export function ComposerField({
     if (shiftKey || ctrlKey || altKey || metaKey || nativeEvent.isComposing) return
     if (onKey(key)) event.preventDefault()
   }
-  const { direction, isMixed } = fieldRun(text, placeholder)
   const size = fieldText(fontSize)
   return (
     <LightView style={styles.frame}>
@@ -61,7 +60,7 @@ export function ComposerField({
         onFocus,
         onBlur,
         onKeyDown: keyDown,
-        style: [styles.text, styles.area, size, dirStyle(direction), isMixed && styles.mixed],
+        style: [styles.text, styles.area, size, runStyle(fieldRun(text, placeholder))],
       })}
     </LightView>
   )
@@ -96,5 +95,4 @@ const styles = StyleSheet.create({
     caretColor: colors.accent,
     scrollbarWidth: 'none',
   } as object,
-  mixed: { unicodeBidi: 'plaintext' } as object,
 })

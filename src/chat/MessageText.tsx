@@ -2,7 +2,6 @@ import { Fragment, type ReactNode } from 'react'
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
 import { absoluteUrl } from '@/core/serverAddress'
 import type { MessageMeta } from '@/core/protocol'
-import { detectDirection, dirStyle } from '@/i18n/direction'
 import { mentionSegments } from '@/messaging/mentionRules'
 import { serverEmojiPath } from '@/messaging/reactionRules'
 import { LightText, LineRoom } from '@/platform/lightViews'
@@ -11,6 +10,7 @@ import { colors, whiteA } from '@/ui/theme'
 import { MentionPill } from './MentionPill'
 import { bigEmojiCount, emojisOf, type EmojiSegment, splitEmojis } from './messageTextRules'
 import { openLink } from './openLink'
+import { runStyle, type TextRun } from './textRun'
 
 const LINK = /(https?:\/\/\S+)/
 /** Links and server emoji; most texts have none. */
@@ -25,6 +25,7 @@ interface MessageTextProps {
   myId?: number | null
   /** Links and mentions answer a tap. */
   live: boolean
+  run: TextRun
   style: StyleProp<TextStyle>
   /** Left free behind the last word, in px. */
   endRoom?: number
@@ -70,12 +71,13 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
 }
 
 /** The words of a message, with its mentions, links and server emoji flowing in the line. */
-export function MessageText({ text, meta, isOwn, myId, live, style, endRoom = 0 }: MessageTextProps) {
-  const directed = [style, dirStyle(detectDirection(text, 'ltr'))]
+export function MessageText({ text, meta, isOwn, myId, live, run, style, endRoom = 0 }: MessageTextProps) {
+  const directed = [style, runStyle(run)]
   if (!meta && !SPECIAL.test(text)) {
     return (
       <LightText style={directed}>
         {text}
+        {run.mark}
         {endRoom > 0 && <LineRoom width={endRoom} />}
       </LightText>
     )
@@ -97,6 +99,7 @@ export function MessageText({ text, meta, isOwn, myId, live, style, endRoom = 0 
             ),
           )
         : piece({ ...props, segments: whole })}
+      {run.mark}
       {endRoom > 0 && <LineRoom width={endRoom} />}
     </Text>
   )

@@ -8,5 +8,5 @@ test.each([
   ['سلام\n\n12', 'Write a message…', 'rtl', false],
   ['Hello\nسلام', 'پیام بنویسید…', 'ltr', true],
 ] as const)('%j with the hint %j runs %s', (text, hint, direction, isMixed) => {
-  expect(fieldRun(text, hint)).toEqual({ direction, isMixed })
+  expect(fieldRun(text, hint)).toMatchObject({ direction, isMixed })
 })

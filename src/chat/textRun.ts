@@ -1,0 +1,39 @@
+import type { MessageMeta } from '@/core/protocol'
+import { detectDirection, type Direction, dirStyle } from '@/i18n/direction'
+import { mentionSegments } from '@/messaging/mentionRules'
+
+/** Which way the lines of a text run. */
+export interface TextRun {
+  /** Of its first letter. */
+  direction: Direction
+  last: Direction
+  /** Some lines run the other way. */
+  isMixed: boolean
+  /** Without letters of its own the last line would run left to right, did this mark not end it. */
+  mark: '\u200f' | null
+}
+
+export function textRun(text: string, fallback: Direction): TextRun {
+  const direction = detectDirection(text, fallback)
+  const lines = text.split('\n')
+  const lastLine = lines.at(-1)
+  const last = detectDirection(lastLine, direction)
+  return {
+    direction,
+    last,
+    isMixed: lines.length > 1 && lines.some((line) => detectDirection(line, direction) !== direction),
+    mark: last === 'rtl' && detectDirection(lastLine, 'ltr') === 'ltr' ? '\u200f' : null,
+  }
+}
+
+/** Mentions have no say: a name may stand in another script than the sentence that it begins. */
+export function messageRun(text: string, meta: MessageMeta | null | undefined): TextRun {
+  if (!meta?.mentions) return textRun(text, 'ltr')
+  const words = mentionSegments(text, meta).map((segment) => (segment.mention ? '' : segment.text))
+  return textRun(words.join(''), detectDirection(text, 'ltr'))
+}
+
+/** A phone lets each line run its own way by itself; a browser has to be told. */
+const EACH_LINE = { unicodeBidi: 'plaintext' } as object
+
+export const runStyle = ({ direction, isMixed }: TextRun) => [dirStyle(direction), isMixed && EACH_LINE]
