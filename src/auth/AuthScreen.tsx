@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { memo, type ReactNode, useState } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import Animated, { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -58,10 +58,10 @@ export function AuthScreen({
   const keyboard = useAuthKeyboard(insets.top)
   useKeepFocus(keyboard.screen)
 
-  const top = topRoom(insets.top, langSwitch)
+  const { rest, typing } = topRoom(insets.top, langSwitch)
   const bottom = bottomRoom(insets.bottom)
   const room = useAnimatedStyle(() => ({
-    paddingTop: top.rest + (top.typing - top.rest) * progress.get(),
+    paddingTop: rest + (typing - rest) * progress.get(),
     paddingBottom: Math.max(bottom, covered.get() + 16),
   }))
   const { content, room: cardRoom } = useHeightGlide(page)
@@ -123,7 +123,8 @@ export function AuthScreen({
   )
 }
 
-function Head({
+/** The cat is a large drawing, and typing in the form must not draw it again. */
+const Head = memo(function Head({
   icon,
   mascot,
   title,
@@ -156,7 +157,7 @@ function Head({
       </MotionScope>
     </View>
   )
-}
+})
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },

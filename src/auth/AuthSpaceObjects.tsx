@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { memo, useEffect } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, {
   cancelAnimation,
@@ -47,7 +47,7 @@ const POP = { duration: SPACE_POP_MS, easing: Easing.bezier(0.34, 1.56, 0.64, 1)
 const POP_TURN = 40
 
 /** Small pictures that drift in the corners of the sign-in screens. */
-export function AuthSpaceObjects({ langSwitch }: { langSwitch: boolean }) {
+export const AuthSpaceObjects = memo(function AuthSpaceObjects({ langSwitch }: { langSwitch: boolean }) {
   const reduceMotion = useReduceMotion()
   const insets = useSafeAreaInsets()
   if (reduceMotion) return null
@@ -58,7 +58,7 @@ export function AuthSpaceObjects({ langSwitch }: { langSwitch: boolean }) {
       ))}
     </View>
   )
-}
+})
 
 function SpaceObject({ o, place }: { o: SpaceObjectKind; place: ViewStyle }) {
   const pop = useSharedValue(0)

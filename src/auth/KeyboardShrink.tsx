@@ -10,9 +10,20 @@ interface KeyboardShrinkProps extends Shrink {
 }
 
 /** Gives its place to the form while the keyboard is open. */
-export function KeyboardShrink({ progress, pointerEvents, children, ...shrink }: KeyboardShrinkProps) {
+export function KeyboardShrink({
+  progress,
+  pointerEvents,
+  children,
+  to,
+  scale,
+  fade,
+  minHeight,
+}: KeyboardShrinkProps) {
   const height = useSharedValue(0)
-  const style = useAnimatedStyle(() => shrunk(shrink, height.get(), progress.get()))
+  const style = useAnimatedStyle(() =>
+    // An object made outside would set up the motion anew with every drawing.
+    shrunk({ to, scale, fade, minHeight }, height.get(), progress.get()),
+  )
   const measure = (event: LayoutChangeEvent) => height.set(event.nativeEvent.layout.height)
   return (
     <Animated.View
