@@ -10,11 +10,17 @@ import { AuthLink } from './AuthButton'
 import { authStyles, formDir } from './authStyles'
 import { openPrivacyPolicy } from './openPrivacyPolicy'
 
+/** A question and the way that answers it; without the way it is not asked. */
+export interface FooterQuestion {
+  text: string
+  link: string
+  onPress?: () => void
+}
+
 interface LoginFooterProps {
   /** The way back to the account that was left to add another. */
   onReturn: (id: number) => void
-  /** A question and the way that answers it. */
-  question?: { text: string; link: string; onPress?: () => void }
+  question?: FooterQuestion
 }
 
 export function LoginFooter({ onReturn, question }: LoginFooterProps) {

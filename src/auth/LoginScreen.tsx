@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react'
+import { useCallback, useLayoutEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useCoverRelease } from '@/core/switchCover'
 import { useAccounts } from '@/core/useAccounts'
@@ -13,7 +13,7 @@ import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
 import { AuthScreen } from './AuthScreen'
 import type { OpenGate, StageHead } from './flowKit'
-import { LoginFooter } from './LoginFooter'
+import { type FooterQuestion, LoginFooter } from './LoginFooter'
 import { loginStages, type StageName } from './loginStages'
 import { PasswordDoor } from './PasswordDoor'
 import { gateHead, SignInGate } from './SignInGate'
@@ -43,6 +43,8 @@ export function LoginScreen() {
   const door = hasPhoneDoor && !byPassword ? 'phone' : 'password'
   const shown = stage === 'door' ? door : stage
   const content = `${shown}-${visit}`
+  // A stage reports its head from an effect, which a new function each time would run for ever.
+  const report = useCallback((head: StageHead) => setReported({ content, head }), [content])
 
   function go(next: Stage): void {
     setError(null)
@@ -84,10 +86,10 @@ export function LoginScreen() {
   const way = (name: Exclude<StageName, 'phone'>) => loginStages[name] && (() => goTo(name))
   const Form = shown === 'password' ? null : loginStages[shown]
 
-  const question =
-    stage === 'register'
-      ? { text: t('auth.haveAccountQ'), link: t('auth.loginLink'), onPress: () => goTo('door') }
-      : { text: t('auth.noAccount'), link: t('auth.registerLink'), onPress: way('register') }
+  const questions: Partial<Record<Stage, FooterQuestion>> = {
+    door: { text: t('auth.noAccount'), link: t('auth.registerLink'), onPress: way('register') },
+    register: { text: t('auth.haveAccountQ'), link: t('auth.loginLink'), onPress: () => goTo('door') },
+  }
 
   return (
     <AuthScreen
@@ -97,7 +99,7 @@ export function LoginScreen() {
       sub={sub}
       compact={compact}
       langSwitchHidden={hold}
-      footer={<LoginFooter onReturn={returnTo} question={gate || isWaiting ? undefined : question} />}
+      footer={<LoginFooter onReturn={returnTo} question={gate || isWaiting ? undefined : questions[stage]} />}
     >
       {gate && (
         <Moving key={gate.step.ticket} entering={swapIn}>
@@ -113,7 +115,7 @@ export function LoginScreen() {
             kit={kit}
             options={options}
             identifier={entry.identifier.trim()}
-            onHead={(reportedHead) => setReported({ content, head: reportedHead })}
+            onHead={report}
             onUsePassword={(identifier) => choosePassword(true, identifier)}
             onExit={() => go('door')}
           />
