@@ -16,11 +16,9 @@ import { authColors } from './authColors'
 import { AuthError } from './AuthError'
 import { AuthField } from './AuthField'
 import { authStyles, formDir } from './authStyles'
+import { EmailInput, EXAMPLE_EMAIL } from './EmailInput'
 import { cleanEmail } from './emailRules'
 import { useBusy } from './useBusy'
-
-export const EXAMPLE_EMAIL = 'me@example.com'
-export const EMAIL_MAX = 254
 
 interface AbroadFormProps {
   onDone?: (reply: ContactFields) => void
@@ -85,7 +83,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
           focused={focused === 'email'}
           icon={<Icon name="mail" size={18} color={colors.textMuted} />}
         >
-          <TextInput
+          <EmailInput
             value={email}
             onChangeText={(text) => {
               setError(null)
@@ -93,15 +91,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
             }}
             onFocus={() => setFocused('email')}
             onBlur={() => setFocused(null)}
-            maxLength={EMAIL_MAX}
-            keyboardType="email-address"
-            autoComplete="email"
-            textContentType="emailAddress"
-            autoCapitalize="none"
-            autoCorrect={false}
             placeholder={`${t('auth.abroadEmail')} — ${EXAMPLE_EMAIL}`}
-            placeholderTextColor={colors.textMuted}
-            accessibilityLabel={t('auth.abroadEmail')}
             style={[authStyles.input, dirStyle(email ? 'ltr' : formDir())]}
           />
         </AuthField>

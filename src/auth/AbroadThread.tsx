@@ -10,11 +10,11 @@ import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
 import { accentA, colors, fonts, whiteA } from '@/ui/theme'
 import { toast } from '@/ui/toast'
-import { EMAIL_MAX, EXAMPLE_EMAIL } from './AbroadForm'
 import { AuthButton } from './AuthButton'
 import { authColors } from './authColors'
 import { AuthField } from './AuthField'
 import { authStyles, formDir } from './authStyles'
+import { EmailInput } from './EmailInput'
 import { cleanEmail } from './emailRules'
 import { useAbroadThread } from './useAbroadThread'
 import { useBusy } from './useBusy'
@@ -96,22 +96,13 @@ function AnswerAddress({ thread: { email }, take }: PartProps) {
       <View style={styles.editor}>
         <View style={styles.fill}>
           <AuthField focused={focused}>
-            <TextInput
+            <EmailInput
               autoFocus={draft !== null}
               value={draft ?? ''}
               onChangeText={setDraft}
               onSubmitEditing={() => void save()}
               onFocus={() => setFocused(true)}
               onBlur={() => setFocused(false)}
-              maxLength={EMAIL_MAX}
-              keyboardType="email-address"
-              autoComplete="email"
-              textContentType="emailAddress"
-              autoCapitalize="none"
-              autoCorrect={false}
-              placeholder={EXAMPLE_EMAIL}
-              placeholderTextColor={colors.textMuted}
-              accessibilityLabel={t('auth.abroadEmail')}
               style={[authStyles.input, dirStyle('ltr')]}
             />
           </AuthField>

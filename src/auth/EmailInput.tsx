@@ -1,0 +1,24 @@
+import { TextInput, type TextInputProps } from 'react-native'
+import { t } from '@/i18n/text'
+import { colors } from '@/ui/theme'
+import { EMAIL_MAX } from './emailRules'
+
+export const EXAMPLE_EMAIL = 'me@example.com'
+
+/** Takes the address that an answer goes to. */
+export function EmailInput(props: TextInputProps) {
+  return (
+    <TextInput
+      maxLength={EMAIL_MAX}
+      keyboardType="email-address"
+      autoComplete="email"
+      textContentType="emailAddress"
+      autoCapitalize="none"
+      autoCorrect={false}
+      placeholder={EXAMPLE_EMAIL}
+      placeholderTextColor={colors.textMuted}
+      accessibilityLabel={t('auth.abroadEmail')}
+      {...props}
+    />
+  )
+}
