@@ -30,6 +30,7 @@ export const SendSlot = memo(function SendSlot({ draft, editing, onSend }: SendS
       <SlotLayer on={canSend} touchable={canSend}>
         <PressScale
           scaleTo={0.9}
+          disabled={!canSend}
           accessibilityRole="button"
           accessibilityLabel={t(editing ? 'chat.saveEdit' : 'common.send')}
           onPress={onSend}
