@@ -38,7 +38,7 @@ function lookOf(item: MentionCandidate): Look {
       icon: at(color && HEX.test(color) ? color : colors.accent),
       name,
       nameDirection: detectDirection(name, 'ltr'),
-      note: t(mentionable ? 'chat.mentionRole' : 'chat.mentionRoleStrong'),
+      note: t(mentionable === false ? 'chat.mentionRoleStrong' : 'chat.mentionRole'),
       noteDirection: langDir(),
     }
   }
