@@ -12,7 +12,7 @@ async function introduce(context: TestContext, lang: 'fa' | 'en'): Promise<{ sar
     Talker.signIn(context, 'liam', { lang: lang === 'fa' ? 'en' : 'fa', width: 412 }),
   ])
   await sara.find('liam')
-  await sara.title.getByText(sara.text('status.online')).waitFor()
+  await sara.status('status.online').waitFor()
   await sara.says('chat.empty').waitFor()
   await sara.write('سلام لیام!')
   await sara.bubble('سلام لیام!').waitFor()
@@ -26,10 +26,10 @@ async function talk(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   const { sara, liam } = await introduce(context, lang)
 
   await liam.field.pressSequentially('Hi Sara')
-  await sara.title.getByText(sara.text('chat.typing')).waitFor()
+  await sara.status('chat.typing').waitFor()
   await liam.field.press('Enter')
   await sara.bubble('Hi Sara').waitFor()
-  await sara.title.getByText(sara.text('status.online')).waitFor()
+  await sara.status('status.online').waitFor()
 
   await liam.choose('سلام لیام!', 'chat.reply')
   await liam.write('How are you?')

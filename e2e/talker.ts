@@ -57,6 +57,9 @@ export class Talker {
     }, text)
   }
 
+  /** The line under the chat's title; the last, as an older one may still fade. */
+  status = (key: TextKey): Locator => this.title.getByText(this.text(key)).last()
+
   async find(username: string): Promise<void> {
     await this.searchField.fill(username)
     await this.page
