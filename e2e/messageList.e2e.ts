@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Locator, Page } from 'playwright-core'
+import { countDraws, drawnWith, listenToDraws } from './drawCounter'
 import { Finger } from './fingers'
 import type { BrowserTest, TestContext } from './harness'
 import { Talker } from './talker'
@@ -181,8 +182,28 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   await page.getByRole('button', { name: '❤' }).waitFor()
 }
 
+async function drawsOnlyWhatChanges(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  const { page } = sara
+  await listenToDraws(page)
+  await page.reload()
+  await sara.row(FRIEND).click()
+  await sara.bubble(NEWEST).waitFor()
+  await rest(page)
+
+  await countDraws(page, 'message', 'showAvatar')
+  omidWrites(context, sara, 'رسیدی؟')
+  await sara.sees('رسیدی؟')
+  await rest(page)
+  await sara.field.pressSequentially('آره، الان')
+  await rest(page)
+  const drawn = await drawnWith(page, 'message')
+  assert.equal(drawn.length, 1, drawn.join('\n'))
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the list keeps its place whatever comes', run: keepsItsPlace },
   { name: 'the list stands where it was after another screen', run: standsWhereItWas },
   { name: 'bubbles answer fingers', run: fingersOnBubbles },
+  { name: 'only a new message is drawn', run: drawsOnlyWhatChanges },
 ]
