@@ -170,7 +170,6 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
               overScrollMode="never"
               showsVerticalScrollIndicator={false}
               scrollEnabled={Boolean(placement?.maxHeight)}
-              style={styles.scroll}
             >
               <View {...contentProps}>
                 <PageSwitch pageKey={page.key} direction={direction}>
@@ -204,5 +203,4 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgSecondary,
     boxShadow: shadows.menu,
   },
-  scroll: { flexGrow: 0 },
 })

@@ -4,6 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { detectDirection, dirStyle } from '@/i18n/direction'
+import { glideClip } from './cardGlide'
 import { Layer } from './layerHost'
 import { MotionScope } from './Moving'
 import { PageSwitch } from './PageSwitch'
@@ -133,7 +134,7 @@ const styles = StyleSheet.create({
     maxWidth: CARD_MAX_WIDTH,
     alignSelf: 'center',
   },
-  card: { ...cardLook, paddingHorizontal: 10 },
+  card: { ...cardLook, ...glideClip, paddingHorizontal: 10 },
   grip: { paddingTop: 8, paddingBottom: 8 },
   item: {
     flexDirection: 'row',

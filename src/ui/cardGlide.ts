@@ -3,6 +3,8 @@ import { rowLayout } from './layoutMotion'
 import { useReduceMotion } from './motion'
 import { useMeasured } from './useMeasured'
 
+export const glideClip = {}
+
 /**
  * Tells a bottom card's height and lets the card glide to a new one. `glide` is how far the card still
  * stands from its place; here the layout transition does that work.

@@ -1,7 +1,14 @@
 import { useRef } from 'react'
+import type { ViewStyle } from 'react-native'
 import { useSharedValue, withTiming } from 'react-native-reanimated'
 import { reduceMotionNow, timing } from './motion'
 import { useMeasured } from './useMeasured'
+
+/** The card has its new height at once: a higher page that leaves is seen below it until it has gone. */
+export const glideClip = {
+  overflow: 'visible',
+  clipPath: 'inset(0 0 -100vh round 20px 20px 0 0)',
+} as ViewStyle
 
 /**
  * Tells a bottom card's height and lets the card glide to a new one. `glide` is how far the card still
