@@ -71,6 +71,17 @@ async function movement(page: Page): Promise<number> {
   return Math.max(...places) - Math.min(...places)
 }
 
+/** The last message that stands whole above the composer, and how far above. */
+const lowest = (page: Page) =>
+  page.evaluate(() => {
+    const end = document.querySelector('[data-testid=composer]')?.getBoundingClientRect().top ?? 0
+    const [last] = [...document.querySelectorAll('[data-testid=bubble]')]
+      .map((one) => ({ text: one.textContent, above: end - one.getBoundingClientRect().bottom }))
+      .filter((one) => one.above > 0)
+      .sort((a, b) => a.above - b.above)
+    return last && `${last.text} ${Math.round(last.above)}`
+  })
+
 /** Until nothing on the screen has moved for some frames. */
 const rest = (page: Page) =>
   page.evaluate(async () => {
@@ -114,6 +125,13 @@ async function keepsItsPlace(context: TestContext): Promise<void> {
     if (isHeld) await finger.up()
     await page.unroute('**/messages?*before*')
   }
+
+  const before = await lowest(page)
+  await page.setViewportSize({ width: 390, height: 500 })
+  await rest(page)
+  assert.equal(await lowest(page), before, 'a keyboard covers what was read')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await rest(page)
 
   await watchMiddle(page)
   omidWrites(context, sara, 'تازه رسیدم خونه')

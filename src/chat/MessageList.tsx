@@ -13,6 +13,7 @@ import {
 } from 'react'
 import {
   ActivityIndicator,
+  type LayoutChangeEvent,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   StyleSheet,
@@ -131,6 +132,19 @@ export function MessageList({
     }
   }, [])
 
+  const height = useRef(0)
+  /** What stands above the composer stays there when a keyboard comes, wherever the list is read. */
+  const onLayout = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
+    const now = nativeEvent.layout.height
+    // A covered screen may have none.
+    if (now === 0) return
+    const lost = height.current && height.current - now
+    height.current = now
+    const state = view.current?.getState()
+    if (!lost || !state || state.isFollowingEnd) return
+    void view.current?.scrollToOffset({ offset: Math.max(0, state.scroll + lost), animated: false })
+  }, [])
+
   const drawing = useMemo(
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
     [renderRow, data, leaving],
@@ -162,6 +176,7 @@ export function MessageList({
         onStartReached={onNearOldest}
         onStartReachedThreshold={0.4}
         onScroll={onScroll}
+        onLayout={onLayout}
         {...listTouches(scrollEnabled)}
         ListHeaderComponent={
           // Always as high, so that the spinner moves no row.
