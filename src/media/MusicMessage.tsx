@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/records'
@@ -24,7 +24,7 @@ export function MusicMessage({ message, isOwn }: { message: Message; isOwn: bool
         >
           {title}
         </Text>
-        <Text style={[styles.size, { color: isOwn ? whiteA(0.75) : colors.textMuted }, dirStyle('ltr')]}>
+        <Text style={[styles.size, { color: isOwn ? whiteA(0.75) : colors.textMuted }, dirStyle(langDir())]}>
           {formatFileSize(message.fileSize) || ' '}
         </Text>
       </View>
@@ -36,5 +36,5 @@ const styles = StyleSheet.create({
   row: { width: 220, flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1, gap: 2 },
   title: { fontFamily: fonts.medium, fontSize: 13 },
-  size: { fontFamily: fonts.regular, fontSize: 10.5 },
+  size: { textAlign: 'left', fontFamily: fonts.regular, fontSize: 10.5 },
 })
