@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
@@ -7,7 +7,13 @@ import { haptic } from '@/ui/haptics'
 import { easing, spring, threshold } from '@/ui/motion'
 import { transition } from '@/ui/transition'
 import { useLatest } from '@/ui/usePresence'
-import { type BubbleTouchProps, DOUBLE_TAP_MS, SNAP_BACK_MS, SWIPE_FAIL_Y } from './bubbleTouchTypes'
+import {
+  type BubbleTouchProps,
+  DOUBLE_TAP_MS,
+  SHADE_DELAY_MS,
+  SNAP_BACK_MS,
+  SWIPE_FAIL_Y,
+} from './bubbleTouchTypes'
 import { swipeReplyOffset, swipeReplyReached } from './chatMotionRules'
 import { menuFingerMove, menuFingerUp } from './menuFinger'
 import { SwipeReplyIcon } from './SwipeReplyIcon'
@@ -28,13 +34,19 @@ export function BubbleTouch({
   const [swiping, setSwiping] = useState(false)
   const tx = useSharedValue(0)
   const fill = useSharedValue(0)
+  const drawn = useSharedValue(false)
   const armed = useSharedValue(false)
   const held = useSharedValue(false)
 
   const hold = useLatest((x: number, y: number) => onHold?.(x, y))
   const reply = useLatest(() => onSwipe?.())
   const doubleTap = useLatest((x: number, y: number) => onDoubleTap?.(x, y))
-  const press = useLatest(onPressed)
+  const shadeTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const press = useLatest((pressed: boolean) => {
+    clearTimeout(shadeTimer.current)
+    if (pressed) shadeTimer.current = setTimeout(() => onPressed(true), SHADE_DELAY_MS)
+    else onPressed(false)
+  })
   const canHold = !!onHold
   const canSwipe = !!onSwipe
   const canDoubleTap = !!onDoubleTap
@@ -59,7 +71,10 @@ export function BubbleTouch({
       .enabled(canSwipe)
       .activeOffsetX(-threshold.swipeReplyStart)
       .failOffsetY([-SWIPE_FAIL_Y, SWIPE_FAIL_Y])
-      .onStart(() => scheduleOnRN(setSwiping, true))
+      .onStart(() => {
+        drawn.set(true)
+        scheduleOnRN(setSwiping, true)
+      })
       .onUpdate((event) => {
         tx.set(swipeReplyOffset(event.translationX))
         const reached = swipeReplyReached(tx.get())
@@ -72,6 +87,8 @@ export function BubbleTouch({
         if (armed.get()) scheduleOnRN(reply)
       })
       .onFinalize(() => {
+        if (!drawn.get()) return
+        drawn.set(false)
         armed.set(false)
         tx.set(
           withTiming(0, SNAP_BACK, (finished) => {
@@ -87,7 +104,7 @@ export function BubbleTouch({
       .maxDelay(DOUBLE_TAP_MS)
       .onEnd((event) => scheduleOnRN(doubleTap, event.absoluteX, event.absoluteY))
     return Gesture.Race(swipe, Gesture.Exclusive(longPress, twice))
-  }, [canHold, canSwipe, canDoubleTap, hold, reply, doubleTap, press, tx, fill, armed, held])
+  }, [canHold, canSwipe, canDoubleTap, hold, reply, doubleTap, press, tx, fill, drawn, armed, held])
 
   const follow = useAnimatedStyle(() => ({ transform: [{ translateX: tx.get() }] }))
   return (
