@@ -1,5 +1,6 @@
-import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native'
+import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
 import { detectDirection, dirStyle } from '@/i18n/direction'
+import { OneLine } from '@/ui/OneLine'
 import { colors, fonts } from '@/ui/theme'
 import { useNameWithOwn } from './displayNames'
 
@@ -16,13 +17,11 @@ export function SavedName({ userId, fallback, own = false, style, ownStyle }: Pr
   const names = useNameWithOwn(userId, fallback)
   return (
     <>
-      <Text numberOfLines={1} style={style}>
-        {names.name}
-      </Text>
+      <OneLine style={style}>{names.name}</OneLine>
       {own && names.own !== null && (
-        <Text numberOfLines={1} style={[styles.own, dirStyle(detectDirection(names.own)), ownStyle]}>
+        <OneLine style={[styles.own, dirStyle(detectDirection(names.own)), ownStyle]}>
           {`(${names.own})`}
-        </Text>
+        </OneLine>
       )}
     </>
   )

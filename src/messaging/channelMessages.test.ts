@@ -218,6 +218,17 @@ describe('a message', () => {
     expect(store().messages).toEqual({})
   })
 
+  it('confirmed long after leaves no hole before what is held', async () => {
+    const full = Array.from({ length: 50 }, (_, i) => message(100 + i))
+    connect()
+    store().send(10, { content: 'hi' })
+    page.mockResolvedValueOnce(full)
+    store().openChannel(10)
+    await settle()
+    answer(0, { ok: true, message: wire(7) })
+    expect(ids()).toEqual(full.map(({ id }) => id))
+  })
+
   it('carries a voice note only as a file and a GIF only as a picture', () => {
     connect()
     const voice = { duration: 2, waveform: null }

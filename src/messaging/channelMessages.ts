@@ -13,7 +13,7 @@ import type { EventPayload } from './eventPayload'
 import { confirmMine } from './channelSending'
 import { onTypingStop } from './channelTyping'
 import { useChat } from './chatStore'
-import { indexOfMessage, mergeMessages } from './messageListRules'
+import { indexOfMessage, withMessage } from './messageListRules'
 import { applyReactionEvent, toggleMine } from './reactionRules'
 import type { Message } from './records'
 
@@ -41,8 +41,9 @@ export function onMessage(event: EventPayload<'channel:message:new'>): void {
   if (!message || !channelId) return
   onTypingStop({ channelId, userId: message.senderId })
   journalOf(channelId)?.arrived.set(message.id, message)
-  if (!get().historyLoaded[channelId]) return
-  setMessages(channelId, (list) => mergeMessages(list, [message]))
+  const { historyLoaded, hasOlder } = get()
+  if (!historyLoaded[channelId]) return
+  setMessages(channelId, (list) => withMessage(list, message, hasOlder[channelId]))
   if (isReading(channelId)) readChannel(channelId)
 }
 

@@ -69,6 +69,22 @@ describe('settleLatest', () => {
       idsOf(messages(151, 200)),
       true,
     ],
+    [
+      'goes before what came since the channel was empty',
+      messages(200, 200),
+      messages(151, 200),
+      false,
+      idsOf(messages(151, 200)),
+      true,
+    ],
+    [
+      'replaces what was sent before any was loaded',
+      [...messages(7, 7), ...messages(160, 160)],
+      messages(151, 200),
+      undefined,
+      idsOf(messages(151, 200)),
+      true,
+    ],
     ['is everything when short', messages(1, 90), messages(95, 99), true, idsOf(messages(95, 99)), false],
     ['may have older ones before it', [], messages(1, 50), undefined, idsOf(messages(1, 50)), true],
   ])('a page %s', (_what, held, page, hadOlder, ids, hasOlder) => {
@@ -77,10 +93,12 @@ describe('settleLatest', () => {
     expect(settled.hasOlder).toBe(hasOlder)
   })
 
-  it('takes in what arrived meanwhile', () => {
+  it('takes in what arrived meanwhile, unless it would leave a hole', () => {
     const journal = newJournal()
-    journal.arrived.set(4, { id: 4 } as Message)
-    expect(idsOf(settleLatest([], pageOf(messages(1, 3)), journal, undefined).list)).toEqual([1, 2, 3, 4])
+    for (const message of [...messages(7, 7), ...messages(201, 201)]) journal.arrived.set(message.id, message)
+    const { list } = settleLatest([], pageOf(messages(151, 200)), journal, undefined)
+    expect(idsOf(list)).toEqual(idsOf(messages(151, 201)))
+    expect(idsOf(settleLatest([], pageOf([]), journal, undefined).list)).toEqual([7, 201])
   })
 
   it('keeps unsent bubbles last, but not those that the page shows as sent', () => {

@@ -107,18 +107,18 @@ export function settleLatest(
 ): { list: Message[]; hasOlder: boolean } {
   const pending = current.filter((message) => message.tempId && (message.sending || message.failed))
   const held = current.filter((message) => message.id > 0 && !pending.includes(message))
-  const oldest = page[0]?.id ?? Infinity
-  const joins = isFull && held.some((message) => message.id >= oldest)
-
-  const byId = new Map<number, Message>()
-  if (joins) for (const message of held) if (message.id < oldest) byId.set(message.id, message)
-  for (const message of page) byId.set(message.id, message)
-  for (const message of journal.arrived.values()) byId.set(message.id, message)
+  const oldest = (isFull && page[0]?.id) || 0
+  // What was sent before any page was loaded may have others between it.
+  const joins = isFull && hadOlder !== undefined && held.some(({ id }) => id >= oldest)
+  const before = joins ? held.filter(({ id }) => id < oldest) : []
+  const since = [...journal.arrived.values()].filter(({ id }) => id >= oldest)
+  const byId = new Map([...before, ...page, ...since].map((message) => [message.id, message]))
 
   const settled = [...byId.values()].sort((a, b) => a.id - b.id)
   const arrived = new Set(settled.map((message) => message.clientId))
+  const isWhole = joins && !hadOlder && held.some(({ id }) => id <= oldest)
   const unsent = pending.filter((message) => !message.clientId || !arrived.has(message.clientId))
-  return { list: [...settled, ...unsent], hasOlder: isFull && (!joins || (hadOlder ?? true)) }
+  return { list: [...settled, ...unsent], hasOlder: isFull && !isWhole }
 }
 
 /** Refusals over the socket that no repetition changes. */

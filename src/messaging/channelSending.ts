@@ -193,7 +193,8 @@ export function confirmMine(tempId: string, message: Message, clientId = message
   setMessages(channelId, (list) => {
     // Acknowledgement and event tell the same; the second changes nothing.
     const isKnown = indexOfMessage(list, message.id) >= 0 && withoutBubble(list, tempId, clientId) === list
-    return isKnown ? list : confirmSent(list, tempId, message, clientId)
+    const { hasOlder } = channelsData.getState()
+    return isKnown ? list : confirmSent(list, tempId, message, clientId, hasOlder[channelId])
   })
 }
 

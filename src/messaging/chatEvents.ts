@@ -12,11 +12,11 @@ import { mentionsMe } from './mentionRules'
 import {
   indexOfMessage,
   mapChanged,
-  mergeMessages,
   newestId,
   offlineSeenAt,
   quoteAfterClear,
   withLastSeen,
+  withMessage,
 } from './messageListRules'
 import { withEntry } from './recordById'
 import type { Conversation, Message } from './records'
@@ -69,7 +69,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
   }
 
   function takeIn(id: number, message: Message, isNewRow: boolean): void {
-    const { messages, cleared, user, typing } = get()
+    const { messages, hasOlder, cleared, user, typing } = get()
     const list = messages[id] ?? []
     if (indexOfMessage(list, message.id) >= 0 || isCleared(id, message.id)) return
 
@@ -86,7 +86,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     set({
       messages: core.messagesWith(
         id,
-        mergeMessages(list, [core.asSeen(quoteAfterClear(message, cleared[id]))]),
+        withMessage(list, core.asSeen(quoteAfterClear(message, cleared[id])), hasOlder[id]),
       ),
       conversations: core.changedRow(id, (row) => rowWithMessage(row, arrival)),
       typing: withoutTyper(typing, id, message.senderId),

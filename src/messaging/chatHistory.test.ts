@@ -62,6 +62,17 @@ describe('catching up after a lost connection', () => {
     expect(ids(t)).toEqual([1, 2, 3, 4])
   })
 
+  it('of a whole page in a chat that was empty leaves the older ones to be loaded', async () => {
+    const t = await opened([])
+    await t.disconnect()
+    t.service.messages[1] = history(1, 60)
+    const release = t.holdAnswers()
+    await t.connect()
+    await t.event('message:new', aMessage({ id: 61 }))
+    await release()
+    expect([span(t), t.chat().hasOlder[1]]).toEqual([[11, 61, 51], true])
+  })
+
   it('finds the hole in a list that only events have made', async () => {
     const t = testChat()
     t.service.messages[1] = history(1, 200)

@@ -95,9 +95,14 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const askedIn = connection
     const reply = await fetchPage(id, { limit: PAGE })
     if (!reply) return
-    const { list, gap } = joinLatestPage(listOf(id), reply.page, PAGE, catchUpFrom.get(id))
-    const hasOlder = hasOlderAfterLatest(reply.page.length, PAGE, gap, get().hasOlder[id])
-    showWithOutbox(id, list, hasOlder)
+    const held = listOf(id)
+    const from = oldestId(held)
+    // Of a list that only events have made nothing is sure behind its first message.
+    const wholeUpTo = loaded.has(id) ? catchUpFrom.get(id) : from
+    const { list, gap } = joinLatestPage(held, reply.page, PAGE, wholeUpTo)
+    const reachesBack = from > 0 && from <= oldestId(reply.page)
+    const hadOlder = reachesBack ? get().hasOlder[id] : undefined
+    showWithOutbox(id, list, hasOlderAfterLatest(reply.page.length, PAGE, gap, hadOlder))
     loaded.add(id)
     caughtUp(id, newestId(reply.fetched), askedIn)
   }

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { useToast } from '@/ui/toast'
 import { readOutboxText } from './outboxFile'
 import { SEND_ACK_MS } from './outboxRules'
-import { testChat } from './testChat'
+import { settle, testChat } from './testChat'
 import { aMessage, aUser } from './testRecords'
 
 beforeEach(() => localStorage.clear())
@@ -179,6 +179,37 @@ describe('a restart in the middle of a send', () => {
     expect(after.list(1)).toMatchObject([{ id: 10, content: 'hello' }])
     await after.connect()
     expect(after.sends()).toEqual([])
+  })
+
+  it('leaves no hole when the answer tells of a message from long ago', async () => {
+    const { after, send } = await restarted(true)
+    const [sent] = after.service.messages[1]!
+    const others = Array.from({ length: 120 }, (_, i) => aMessage({ id: i + 11 }))
+    after.service.messages[1] = [sent!, ...others]
+    await after.connect()
+    await after.chat().openConversation(1)
+    after.sends()[0]!.answer(null, { ok: true, message: after.stored(send, 10) })
+    await after.event('message:new', aMessage({ id: 12 }))
+    while (after.chat().hasOlder[1]) await after.chat().loadOlder(1)
+    expect(after.list(1).map(({ id }) => id)).toEqual([10, ...others.map(({ id }) => id)])
+  })
+
+  it('loses no answer that comes before the history, in whatever order', async () => {
+    const t = testChat()
+    await t.signIn()
+    for (const text of ['one', 'two']) t.chat().sendText(1, text)
+    await t.connect()
+    t.service.messages[1] = Array.from({ length: 80 }, (_, i) => aMessage({ id: i + 1 }))
+    const release = t.holdAnswers()
+    const opening = t.chat().openConversation(1)
+    await settle()
+    const [one, two] = t.sends()
+    two!.answer(null, { ok: true, message: t.stored(two!, 82) })
+    one!.answer(null, { ok: true, message: t.stored(one!, 81) })
+    await t.event('message:new', aMessage({ id: 3 }))
+    await release()
+    await opening
+    expect(t.list(1).map(({ id }) => id)).toEqual(Array.from({ length: 52 }, (_, i) => i + 31))
   })
 
   it('does not leave a bubble that nobody sends', async () => {

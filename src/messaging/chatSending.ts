@@ -122,7 +122,13 @@ export function createSending(core: ChatCore) {
     set({
       messages: core.messagesWith(
         id,
-        confirmSent(list ?? [], bubbleId, core.asSeen(quoteAfterClear(message, mark)), sentId),
+        confirmSent(
+          list ?? [],
+          bubbleId,
+          core.asSeen(quoteAfterClear(message, mark)),
+          sentId,
+          get().hasOlder[id],
+        ),
       ),
       conversations: core.changedRow(id, (row) => {
         const isNewer = !row.lastMessageTime || message.createdAt >= row.lastMessageTime

@@ -133,16 +133,27 @@ export function hasOlderAfterLatest(
   return previous ?? true
 }
 
+/**
+ * One message more. Where older ones are still to be loaded, one from before the first that is held would leave
+ * a hole; it comes with its page.
+ */
+export function withMessage(list: Messages, message: Message, hasOlder = false): Message[] {
+  const isBeyond = hasOlder && message.id < oldestId(list)
+  return isBeyond ? withoutArrived(list, [message]) : mergeMessages(list, [message])
+}
+
 /** The bubble makes room for the message that the service stored for it. */
 export function confirmSent(
   list: Messages,
   tempId: string | null | undefined,
   message: Message,
   clientId?: string | null,
+  hasOlder = false,
 ): Message[] {
   const id = clientId || message.clientId
   const rest = withoutBubble(list, tempId, id)
-  return mergeMessages(rest, [id ? { ...message, clientId: id, sending: false, failed: false } : message])
+  const sent = id ? { ...message, clientId: id, sending: false, failed: false } : message
+  return withMessage(rest, sent, hasOlder)
 }
 
 export function withoutBubble(
