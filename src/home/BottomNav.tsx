@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router'
 import { useEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useOpenGate } from '@/chat/openGates'
@@ -12,6 +12,7 @@ import { Avatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
 import { useSelector } from '@/ui/ListMotion'
 import { spring } from '@/ui/motion'
+import { MotionScope } from '@/ui/Moving'
 import { accentA, colors } from '@/ui/theme'
 import { goHome, type HomeTab, setHomeTab } from './homeTab'
 import { NAV_ROW_H, navBottomPad, type NavButton, navButtons, unreadTotals } from './navRules'
@@ -28,17 +29,21 @@ interface BottomNavProps {
 
 export function BottomNav({ tab = 'dm', nested = false }: BottomNavProps) {
   const insets = useSafeAreaInsets()
+  const { width } = useWindowDimensions()
   const pill = useSelector(tab, { config: spring.fastSpatial })
   useServersOnce()
   const bottom = navBottomPad(insets.bottom)
   return (
     <View role="tablist" style={[styles.bar, { height: NAV_ROW_H + bottom, paddingBottom: bottom }]}>
-      <View style={styles.row}>
-        <Animated.View key={pill.key} style={[styles.pill, pill.style]} pointerEvents="none" />
-        {navButtons().map((button) => (
-          <Button key={button} button={button} tab={tab} nested={nested} onLayoutFor={pill.onLayoutFor} />
-        ))}
-      </View>
+      {/* A browser tells of tabs that change their size, not of those that only move with the window. */}
+      <MotionScope key={width}>
+        <View style={styles.row}>
+          <Animated.View key={pill.key} style={[styles.pill, pill.style]} pointerEvents="none" />
+          {navButtons().map((button) => (
+            <Button key={button} button={button} tab={tab} nested={nested} onLayoutFor={pill.onLayoutFor} />
+          ))}
+        </View>
+      </MotionScope>
     </View>
   )
 }

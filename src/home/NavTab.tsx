@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native'
+import { type LayoutChangeEvent, StyleSheet, Text } from 'react-native'
 import { entering, exiting, springLayout } from '@/ui/layoutMotion'
 import { PopBadge } from '@/ui/ListMotion'
 import { clamp, curve, duration, easing, spring } from '@/ui/motion'
@@ -53,14 +53,15 @@ export function NavTab(props: NavTabProps) {
         onLongPress={onLongPress}
         style={({ pressed }) => [styles.tab, pressed && !active && styles.pressed]}
       >
-        <View>
+        {/* Its slot glides as a whole; the icon has its own way within it. */}
+        <Moving layout={slotLayout}>
           {icon}
           <PopBadge visible={unread > 0} value={unread} style={styles.badge}>
             <Text allowFontScaling={false} style={styles.count}>
               {badgeNum(unread)}
             </Text>
           </PopBadge>
-        </View>
+        </Moving>
         {active && (
           <Moving entering={labelIn} exiting={labelOut} style={styles.labelArea}>
             <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.label}>

@@ -73,7 +73,8 @@ function glide(element: HTMLElement, from: Place, to: Place, { duration, left }:
   if (x === 0 && y === 0) return
   element.animate(
     left.map((part) => ({ transform: `translate(${x * part}px, ${y * part}px)` })),
-    { duration },
+    // On top of what an earlier glide has left to go.
+    { duration, composite: 'add' },
   )
 }
 
