@@ -3,6 +3,7 @@ import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { Conversation } from '@/messaging/records'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
+import { OneLine } from '@/ui/OneLine'
 import { colors, fonts, shadows } from '@/ui/theme'
 
 export const CHAT_MENU_WIDTH = 240
@@ -19,9 +20,7 @@ export function ChatMenuHead({ conv, hint }: { conv: Conversation; hint: string 
         <Avatar size="sm" name={name} id={type === 'group' ? id : otherUser?.id} uri={avatar} />
       )}
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.name, dirStyle(detectDirection(name))]}>
-          {name}
-        </Text>
+        <OneLine style={[styles.name, dirStyle(detectDirection(name))]}>{name}</OneLine>
         {hint !== '' && (
           <Text numberOfLines={1} style={[styles.hint, dirStyle(detectDirection(hint))]}>
             {hint}

@@ -1,9 +1,10 @@
 import { memo } from 'react'
-import { Pressable, StyleSheet, Text } from 'react-native'
+import { Pressable, StyleSheet } from 'react-native'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import type { Conversation } from '@/messaging/records'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { pressedBg, ROW_RIPPLE, SelectCheck } from '@/ui/ListMotion'
+import { OneLine } from '@/ui/OneLine'
 import { colors, fonts } from '@/ui/theme'
 import { forwardTitle } from './forwardRules'
 
@@ -30,9 +31,7 @@ export const ChatPick = memo(function ChatPick({ conv, on, onToggle }: ChatPickP
       ) : (
         <Avatar name={title} id={type === 'group' ? id : otherUser?.id} uri={avatar} />
       )}
-      <Text numberOfLines={1} style={[styles.title, dirStyle(detectDirection(title))]}>
-        {title}
-      </Text>
+      <OneLine style={[styles.title, dirStyle(detectDirection(title))]}>{title}</OneLine>
       <SelectCheck on={on} />
     </Pressable>
   )

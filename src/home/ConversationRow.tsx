@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native'
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
 import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { isMuted } from '@/messaging/channelRules'
@@ -10,6 +10,7 @@ import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
 import { Highlight, pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
 import { threshold } from '@/ui/motion'
+import { OneLine } from '@/ui/OneLine'
 import { onRightClick } from '@/ui/rightClick'
 import { colors, fonts } from '@/ui/theme'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
@@ -68,9 +69,7 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
           </View>
           <View style={styles.line}>
             {typing ? (
-              <Text numberOfLines={1} style={[styles.text, styles.typing, dirStyle(langDir())]}>
-                {typing}
-              </Text>
+              <OneLine style={[styles.text, styles.typing, dirStyle(langDir())]}>{typing}</OneLine>
             ) : (
               <RowPreview conv={conv} />
             )}
@@ -111,9 +110,7 @@ function RowName({ conv, other, name }: WhoProps) {
       {other ? (
         <SavedName userId={other.id} fallback={conv.name} own style={style} />
       ) : (
-        <Text numberOfLines={1} style={style}>
-          {name}
-        </Text>
+        <OneLine style={style}>{name}</OneLine>
       )}
       {other?.isVerified && <VerifiedBadge size={15} />}
       {isMuted(conv.mutedUntil) && (
@@ -130,9 +127,7 @@ function RowPreview({ conv }: { conv: Conversation }) {
   return (
     <View style={styles.preview}>
       {icon && <Icon name={icon} size={13} color={colors.textSecondary} />}
-      <Text numberOfLines={1} style={[styles.text, dirStyle(detectDirection(text))]}>
-        {text}
-      </Text>
+      <OneLine style={[styles.text, dirStyle(detectDirection(text))]}>{text}</OneLine>
     </View>
   )
 }
@@ -146,6 +141,8 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingHorizontal: 16,
     userSelect: 'none',
+    // The mark of the keyboard's place; outside it would lie under the next rows.
+    outlineOffset: -2,
     // Rows pass over one another.
     backgroundColor: colors.bgSecondary,
   },

@@ -9,6 +9,7 @@ import { Avatar } from '@/ui/Avatar'
 import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
 import { pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
+import { OneLine } from '@/ui/OneLine'
 import { colors, fonts } from '@/ui/theme'
 
 interface FoundUsersProps {
@@ -46,9 +47,7 @@ function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) =>
     >
       <Avatar size="sm" name={name} id={user.id} userId={user.id} uri={user.avatar} online={user.isOnline} />
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.name, dirStyle(detectDirection(name))]}>
-          {name}
-        </Text>
+        <OneLine style={[styles.name, dirStyle(detectDirection(name))]}>{name}</OneLine>
         <Text numberOfLines={1} style={[styles.username, dirStyle('ltr')]}>
           @{user.username}
         </Text>
@@ -62,7 +61,8 @@ const styles = StyleSheet.create({
   section: { paddingBottom: 6 },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 32, paddingHorizontal: 16 },
   label: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12.5, textAlign: 'left' },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 56, paddingHorizontal: 16 },
+  // The smaller pictures stand in the column of the chats' own.
+  row: { flexDirection: 'row', alignItems: 'center', gap: 16, height: 56, paddingLeft: 20, paddingRight: 16 },
   words: { flex: 1, minWidth: 0 },
   name: {
     color: colors.textHeading,

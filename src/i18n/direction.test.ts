@@ -13,6 +13,9 @@ it.each([
   ['😀 hi سلام', 'rtl', 'ltr'],
   ['×', 'rtl', 'ltr'],
   ['', undefined, 'rtl'],
+  // A name in a sentence does not speak for it, unless there is nothing else.
+  ['\u2068Emma\u2069 مسدود شود؟', 'ltr', 'rtl'],
+  ['\u2068Emma\u2069', 'rtl', 'ltr'],
 ] as const)('%j with %s reads %s', (text, fallback, direction) => {
   expect(detectDirection(text, fallback)).toBe(direction)
 })

@@ -9,16 +9,26 @@ const RIGHT_TO_LEFT_MARK = '\u200f'
 const RIGHT_TO_LEFT_EMBEDDING = '\u202b'
 const POP_EMBEDDING = '\u202c'
 
-const STRONG = /([\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff])|[A-Za-z\u00c0-\u024f\u0370-\u04ff]/
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/
+const LEFT_TO_RIGHT = /[A-Za-z\u00c0-\u024f\u0370-\u04ff]/
+const STRONG = new RegExp(`(${RIGHT_TO_LEFT.source})|${LEFT_TO_RIGHT.source}`)
+
+/** What stands isolated in a sentence tells nothing of the sentence. */
+const ISOLATED = /[\u2066-\u2068][^\u2069]*\u2069/g
 
 export const langDir = (): Direction => (isFa() ? 'rtl' : 'ltr')
 
 /** The direction of the first character that has one. */
 export function detectDirection(text: string | null | undefined, fallback: Direction = langDir()): Direction {
-  const strong = STRONG.exec(text ?? '')
+  const written = text ?? ''
+  const strong = STRONG.exec(written.replace(ISOLATED, '')) ?? STRONG.exec(written)
   if (!strong) return fallback
   return strong[1] ? 'rtl' : 'ltr'
 }
+
+/** Whether the text changes its direction on the way. */
+export const hasBothDirections = (text: string): boolean =>
+  RIGHT_TO_LEFT.test(text) && LEFT_TO_RIGHT.test(text)
 
 const DIR_STYLES = {
   rtl: { direction: 'rtl', writingDirection: 'rtl' },

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, Text, type TextStyle, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from './Icon'
 import { curve, staggerProgress } from './motion'
+import { OneLine } from './OneLine'
 import type { PopoverItem } from './popoverTypes'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from './rowFeedback'
 import { colors, fonts } from './theme'
@@ -34,10 +35,17 @@ function RowEntrance({ index, clock, children }: { index: number; clock: RowCloc
   return <Animated.View style={style}>{children}</Animated.View>
 }
 
+/** Texts stand at the left; the lines of a longer one begin where its language does. */
+function reading(text: string): TextStyle {
+  const direction = detectDirection(text)
+  return { ...dirStyle(direction), textAlign: direction === 'rtl' ? 'right' : 'left' }
+}
+
 function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) {
   const { label, hint, icon, disabled = false, danger = false, checked, submenu, lines } = item
   const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
   const iconColor = danger ? colors.danger : colors.textSecondary
+  const labelStyle = [styles.label, reading(label), danger && { color: colors.danger }]
   return (
     <Pressable
       role="menuitem"
@@ -55,13 +63,14 @@ function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) 
     >
       {icon ? <View style={styles.icon}>{typeof icon === 'function' ? icon(iconColor) : icon}</View> : null}
       <View style={styles.texts}>
-        <Text
-          numberOfLines={lines}
-          style={[styles.label, dirStyle(detectDirection(label)), danger && { color: colors.danger }]}
-        >
-          {label}
-        </Text>
-        {hint ? <Text style={[styles.hint, dirStyle(detectDirection(hint))]}>{hint}</Text> : null}
+        {lines === 1 ? (
+          <OneLine style={labelStyle}>{label}</OneLine>
+        ) : (
+          <Text numberOfLines={lines} style={labelStyle}>
+            {label}
+          </Text>
+        )}
+        {hint ? <Text style={[styles.hint, reading(hint)]}>{hint}</Text> : null}
       </View>
       {checked ? (
         <Icon name="check" size={18} color={colors.accent} />
@@ -101,9 +110,7 @@ export function BackRow({ title, onPress }: { title?: string; onPress: () => voi
       ]}
     >
       <Icon name="chevron-left" size={18} color={colors.textSecondary} />
-      <Text numberOfLines={1} style={[styles.title, dirStyle(detectDirection(text))]}>
-        {text}
-      </Text>
+      <OneLine style={[styles.title, dirStyle(detectDirection(text))]}>{text}</OneLine>
     </Pressable>
   )
 }
@@ -121,9 +128,9 @@ const styles = StyleSheet.create({
   },
   disabled: { opacity: 0.45 },
   icon: { width: 20, alignItems: 'center' },
-  texts: { flex: 1 },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5, textAlign: 'left' },
-  hint: { marginTop: 2, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, textAlign: 'left' },
+  texts: { flex: 1, alignItems: 'flex-start' },
+  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
+  hint: { marginTop: 2, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12 },
   backRow: {
     gap: 8,
     marginBottom: 4,

@@ -1,5 +1,4 @@
 import { useCallback } from 'react'
-import type { View } from 'react-native'
 import type { Size } from './popoverPlacement'
 import { useLatest } from './usePresence'
 
@@ -10,8 +9,8 @@ import { useLatest } from './usePresence'
 export function useMeasured(measured: (size: Size) => void) {
   const tell = useLatest(measured)
   const ref = useCallback(
-    (view: View | null) => {
-      const element = view as unknown as HTMLElement | null
+    (view: unknown) => {
+      const element = view as HTMLElement | null
       if (!element) return
       const measure = () => tell({ width: element.offsetWidth, height: element.offsetHeight })
       measure()
