@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { detectDirection, dirStyle, isolate } from '@/i18n/direction'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { blockUser } from '@/messaging/blocked'
 import { useChat } from '@/messaging/chatStore'
@@ -139,13 +139,20 @@ interface DangerCheckboxProps {
   onToggle: () => void
 }
 
+/** The box stands where the sentence begins. */
 function DangerCheckbox({ label, checked, onToggle }: DangerCheckboxProps) {
+  const fromRight = langDir() === 'rtl'
   return (
-    <Pressable role="checkbox" aria-checked={checked} onPress={onToggle} style={styles.row}>
+    <Pressable
+      role="checkbox"
+      aria-checked={checked}
+      onPress={onToggle}
+      style={[styles.row, fromRight && styles.fromRight]}
+    >
       <View style={[styles.box, checked && styles.ticked]}>
         {checked && <Icon name="check" size={14} color={colors.textHeading} strokeWidth={3} />}
       </View>
-      <Text style={[styles.label, dirStyle(detectDirection(label))]}>{label}</Text>
+      <Text style={[styles.label, fromRight && styles.textRight, dirStyle(langDir())]}>{label}</Text>
     </Pressable>
   )
 }
@@ -161,6 +168,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgHover,
   },
+  fromRight: { flexDirection: 'row-reverse' },
   box: {
     width: 20,
     height: 20,
@@ -179,4 +187,5 @@ const styles = StyleSheet.create({
     lineHeight: 22,
     textAlign: 'left',
   },
+  textRight: { textAlign: 'right' },
 })
