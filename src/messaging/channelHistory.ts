@@ -6,7 +6,7 @@ import { channelsData, setMessages, upToDate } from './channelsData'
 import { openTextChannel, readChannel } from './channelReading'
 import { readChannelMessage } from './channelRecords'
 import { keepSame } from './keepSame'
-import { indexOfMessage, mergeMessages, oldestId } from './messageListRules'
+import { indexOfMessage, mergeMessages, newestId, oldestId } from './messageListRules'
 import { isPassing, RETRY_MS } from './passingFailure'
 
 const PAGE = 50
@@ -16,6 +16,8 @@ const { getState: get, setState: set } = channelsData
 
 /** By channel: what happens there while its latest page is on the way. */
 const journals = new Map<number, LoadJournal>()
+/** By channel whose latest page is still to come: up to where the held messages had no hole before. */
+const wholeUpTo = new Map<number, number>()
 
 /** Messages of the open channel that must come any moment. */
 const announced = new Set<number>()
@@ -26,11 +28,15 @@ export const journalOf = (channelId: number): LoadJournal | undefined => journal
 
 /** What is still on the way for these channels is dropped. */
 export function forgetLoads(channelIds: Iterable<number>): void {
-  for (const channelId of channelIds) journals.delete(channelId)
+  for (const channelId of channelIds) {
+    journals.delete(channelId)
+    wholeUpTo.delete(channelId)
+  }
 }
 
 export function resetHistory(): void {
   journals.clear()
+  wholeUpTo.clear()
   clearTimeout(arrivalTimer)
   clearTimeout(retryTimer)
   announced.clear()
@@ -49,7 +55,8 @@ async function fetchPage(channelId: number, before?: number): Promise<Page> {
 /** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
 export async function loadLatest(channelId: number): Promise<void> {
   const isCurrent = sessionGuard()
-  const journal = newJournal()
+  if (!wholeUpTo.has(channelId)) wholeUpTo.set(channelId, newestId(get().messages[channelId]))
+  const journal = newJournal(wholeUpTo.get(channelId))
   journals.set(channelId, journal)
   clearTimeout(retryTimer)
   const page = await fetchPage(channelId).catch((failure: unknown) => ({ failure }))
@@ -60,6 +67,7 @@ export async function loadLatest(channelId: number): Promise<void> {
     if (isPassing(page.failure)) retryTimer = setTimeout(() => loadAgain(channelId), RETRY_MS)
     return
   }
+  wholeUpTo.delete(channelId)
   set(({ messages, historyLoaded, hasOlder }) => {
     const held = messages[channelId] ?? []
     const latest = settleLatest(held, page, journal, hasOlder[channelId])

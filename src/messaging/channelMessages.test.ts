@@ -104,6 +104,25 @@ describe('a page', () => {
   })
 })
 
+it('sees the hole behind what comes before the page that closes it', async () => {
+  const full = (from: number) => Array.from({ length: 50 }, (_, i) => message(from + i))
+  page.mockResolvedValueOnce(full(1))
+  connect()
+  store().openChannel(10)
+  await settle()
+  disconnect()
+  const [failing, latest] = [later<Message[]>(), later<Message[]>()]
+  page.mockReturnValueOnce(failing.answer).mockReturnValueOnce(latest.answer)
+  connect()
+  tell('channel:message:new', wire(200))
+  failing.reject(new ApiError('HTTP 502', 502))
+  await vi.advanceTimersByTimeAsync(5000)
+  latest.resolve(full(151))
+  await settle()
+  expect(ids()).toEqual(full(151).map(({ id }) => id))
+  expect(store().hasOlder[10]).toBe(true)
+})
+
 it.each([
   ['is asked for again when the service failed', new ApiError('HTTP 502', 502), [1]],
   ['is refused once', new ApiError('نه', 403), []],

@@ -88,7 +88,7 @@ describe('settleLatest', () => {
     ['is everything when short', messages(1, 90), messages(95, 99), true, idsOf(messages(95, 99)), false],
     ['may have older ones before it', [], messages(1, 50), undefined, idsOf(messages(1, 50)), true],
   ])('a page %s', (_what, held, page, hadOlder, ids, hasOlder) => {
-    const settled = settleLatest(held, pageOf(page), newJournal(), hadOlder)
+    const settled = settleLatest(held, pageOf(page), newJournal(held.at(-1)?.id), hadOlder)
     expect(idsOf(settled.list)).toEqual(ids)
     expect(settled.hasOlder).toBe(hasOlder)
   })

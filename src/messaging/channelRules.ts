@@ -80,13 +80,16 @@ export function newestRealId(messages: Message[] | undefined): number {
   return messages?.findLast(({ id, sending, failed }) => id > 0 && !sending && !failed)?.id ?? 0
 }
 
-/** What the socket brought of a channel while its latest page was on the way. */
+/** What must be known of a channel to join its latest page to what is held. */
 export interface LoadJournal {
+  /** Up to this message the held ones have no hole. */
+  wholeUpTo: number
+  /** What the socket brought while the page was on the way. */
   arrived: Map<number, Message>
 }
 
-export function newJournal(): LoadJournal {
-  return { arrived: new Map() }
+export function newJournal(wholeUpTo = 0): LoadJournal {
+  return { wholeUpTo, arrived: new Map() }
 }
 
 export interface Page {
@@ -109,7 +112,7 @@ export function settleLatest(
   const held = current.filter((message) => message.id > 0 && !pending.includes(message))
   const oldest = (isFull && page[0]?.id) || 0
   // What was sent before any page was loaded may have others between it.
-  const joins = isFull && hadOlder !== undefined && held.some(({ id }) => id >= oldest)
+  const joins = isFull && hadOlder !== undefined && journal.wholeUpTo >= oldest
   const before = joins ? held.filter(({ id }) => id < oldest) : []
   const since = [...journal.arrived.values()].filter(({ id }) => id >= oldest)
   const byId = new Map([...before, ...page, ...since].map((message) => [message.id, message]))
