@@ -162,6 +162,46 @@ async function keepsUpWithTheTime(context: TestContext): Promise<void> {
   await muted.waitFor({ state: 'detached' })
 }
 
+/** How far a tap throws each icon of the bottom bar from where it was, before any of them glides. */
+const hopsOnTap = (tab: Locator): Promise<number[]> =>
+  tab.evaluate(async (tab: HTMLElement) => {
+    const icons = [...document.querySelectorAll('[role=tab]:has(svg, img)')].map((one) =>
+      one.querySelector('svg, img')!,
+    )
+    const before = icons.map((icon) => icon.getBoundingClientRect().left)
+    tab.click()
+    await Promise.resolve()
+    if (tab.ariaSelected !== 'true') throw new Error('the change is not drawn yet')
+    return icons.map((icon, i) => Math.abs(icon.getBoundingClientRect().left - before[i]!))
+  })
+
+async function glidesBetweenTabs(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  for (const key of ['nav.channels', 'nav.dms'] as const) {
+    const hops = await hopsOnTap(sara.page.getByRole('tab', { name: sara.text(key) }))
+    assert.equal(hops.length, 4)
+    assert.ok(Math.max(...hops) < 2, `icons hop by ${hops.join(', ')} px`)
+  }
+}
+
+async function cutsAtTheEnd(context: TestContext): Promise<void> {
+  const displayName = 'Emmanuelle Clarke-Worthington'
+  context.service.control.setUser({ user: 'emma', fields: { displayName } })
+  const sara = await Talker.signIn(context, 'sara', { width: 360 })
+  await sara.row('Emma').click({ button: 'right' })
+  const label = sara.page.getByRole('menuitem').first().getByText('Emma')
+  await label.waitFor()
+  const [start, box] = await label.evaluate((element) => {
+    const words = element.firstChild!
+    const first = words.textContent!.indexOf('Emma')
+    const range = document.createRange()
+    range.setStart(words, first)
+    range.setEnd(words, first + 1)
+    return [range.getBoundingClientRect().left, element.getBoundingClientRect().left]
+  })
+  assert.ok(start >= box - 1, `the name begins ${box - start} px outside its line`)
+}
+
 export const tests: BrowserTest[] = [
   { name: 'a message moves its chat up and draws no other row', run: showsWhatComes },
   { name: 'a search finds people to write to, and chats', run: findsAndBegins },
@@ -169,4 +209,6 @@ export const tests: BrowserTest[] = [
   { name: 'the time of a message and the end of a mute come by themselves', run: keepsUpWithTheTime },
   { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
   { name: 'a double tap opens one screen', run: opensOnce },
+  { name: 'nothing hops when the tab changes', run: glidesBetweenTabs },
+  { name: 'a long Latin name in a Persian line keeps its beginning', run: cutsAtTheEnd },
 ]
