@@ -6,14 +6,12 @@ import {
   use,
   useCallback,
   useEffect,
-  useImperativeHandle,
   useMemo,
   useRef,
   useState,
 } from 'react'
 import {
   ActivityIndicator,
-  type LayoutChangeEvent,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   StyleSheet,
@@ -26,6 +24,7 @@ import type { LeavingRow } from './listMemory'
 import { listTouches } from './listTouches'
 import type { MessageListProps } from './messageListTypes'
 import { RowExit } from './RowExit'
+import { useListTravel } from './useListTravel'
 
 /** Mean height of a message; only the first frame goes by it. */
 const ROW_HEIGHT = 64
@@ -71,9 +70,6 @@ function useLeaving(rows: LeavingRow[]): LeavingRow[] {
   return gone === rows ? NONE : rows
 }
 
-/** A way of more screens than this is not scrolled through. */
-const LEAP_SCREENS = 3
-
 /** The rows of a conversation, newest at the bottom. It keeps its place whatever comes or goes around it. */
 export function MessageList({
   list,
@@ -109,42 +105,7 @@ export function MessageList({
     [keyOf],
   )
 
-  useImperativeHandle(listRef, () => {
-    /** From far away the list first leaps to a screen before the goal: the way would be a blur. */
-    const approach = async (goal: number) => {
-      const state = view.current?.getState()
-      if (!state) return
-      const way = goal - state.scroll
-      const leap = state.scrollLength * LEAP_SCREENS
-      if (Math.abs(way) <= leap) return
-      const offset = Math.max(0, goal - Math.sign(way) * state.scrollLength)
-      await view.current?.scrollToOffset({ offset, animated: false })
-    }
-    return {
-      async toNewest() {
-        await approach(view.current?.getState().contentLength ?? 0)
-        await view.current?.scrollToEnd({ animated: true })
-      },
-      async toRow(key) {
-        await approach(view.current?.getState().positionByKey(key) ?? 0)
-        await view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true })
-      },
-    }
-  }, [])
-
-  const height = useRef(0)
-  /** What stands above the composer stays there when a keyboard comes, wherever the list is read. */
-  const onLayout = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
-    const now = nativeEvent.layout.height
-    // A covered screen may have none.
-    if (now === 0) return
-    const lost = height.current && height.current - now
-    height.current = now
-    const state = view.current?.getState()
-    if (!lost || !state || state.isFollowingEnd) return
-    void view.current?.scrollToOffset({ offset: Math.max(0, state.scroll + lost), animated: false })
-  }, [])
-
+  const { onLayout } = useListTravel(view, listRef)
   const drawing = useMemo(
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
     [renderRow, data, leaving],
