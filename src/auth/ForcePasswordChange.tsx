@@ -15,6 +15,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { Reveal } from '@/ui/Reveal'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useHeld } from '@/ui/usePresence'
 import { AuthButton, AuthSignOut } from './AuthButton'
 import { authColors } from './authColors'
 import { AuthError } from './AuthError'
@@ -47,7 +48,9 @@ interface NewPasswordScreenProps {
 }
 
 function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
-  const name = useChat(({ user }) => user?.displayName || user?.username)
+  const present = useChat(({ user }) => user?.displayName || user?.username)
+  // Once signed out, the screen fades out as it was.
+  const name = useHeld(present, present !== undefined)
   const [texts, setTexts] = useState(EMPTY)
   const [visible, setVisible] = useState(false)
   const [focused, setFocused] = useState<FieldName | null>(null)

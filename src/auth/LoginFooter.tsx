@@ -3,9 +3,11 @@ import { accountName } from '@/core/accountIndex'
 import { useAccounts } from '@/core/useAccounts'
 import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chatStore'
 import { Avatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts, whiteA } from '@/ui/theme'
+import { useHeld } from '@/ui/usePresence'
 import { AuthLink } from './AuthButton'
 import { authStyles, formDir } from './authStyles'
 import { openPrivacyPolicy } from './openPrivacyPolicy'
@@ -24,7 +26,10 @@ interface LoginFooterProps {
 }
 
 export function LoginFooter({ onReturn, question }: LoginFooterProps) {
-  const back = useAccounts((state) => state.list.find((account) => account.id === state.returnTo))
+  const left = useAccounts((state) => state.list.find((account) => account.id === state.returnTo))
+  const signedIn = useChat((state) => state.status === 'signedIn')
+  // Once signed in, the screen fades out as it was.
+  const back = useHeld(left, !signedIn)
   const name = t('accounts.backTo', { name: accountName(back) })
   const direction = dirStyle(formDir())
   return (
