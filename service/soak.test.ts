@@ -54,6 +54,14 @@ async function startApp(name: string) {
 
 type App = Awaited<ReturnType<typeof startApp>>
 
+/** Edits a message of one's own with one more "!", or reacts to one of the others. */
+function changeOne(app: App, chatId: number): void {
+  const message = oneOf(app.chat().messages[chatId]?.slice(-8) ?? [])
+  if (!message) return
+  if (message.senderId !== app.chat().user?.id) app.chat().reactToMessage(chatId, message.id, '👍')
+  else app.chat().editMessage(chatId, message.id, `${message.content}!`)
+}
+
 function trouble(name: string): void {
   const { control } = service
   if (chance(0.03)) control.cutSockets({ user: name })
@@ -70,7 +78,7 @@ function trouble(name: string): void {
   if (chance(0.1)) control.releaseHeld({})
 }
 
-it('loses no message, doubles none and keeps one order, whatever the network does', async () => {
+it('loses no message, doubles none and shows all of them alike, whatever the network does', async () => {
   console.log(`SOAK_SEED=${seed}`)
   const apps: App[] = []
   for (const name of USERS) apps.push(await startApp(name))
@@ -92,6 +100,7 @@ it('loses no message, doubles none and keeps one order, whatever the network doe
       written.push(`${app.name} ${written.length}`)
       app.chat().sendText(chatId, written.at(-1)!)
     }
+    if (chance(0.2)) changeOne(app, chatId)
     trouble(app.name)
     if (restarts < 2 && chance(0.01)) {
       restarts += 1
@@ -116,10 +125,14 @@ it('loses no message, doubles none and keeps one order, whatever the network doe
     if (page.length === 0) break
     stored.unshift(...page)
   }
-  const texts = stored.map(({ content }) => content).filter((content) => written.includes(content))
+  const texts = stored
+    .map(({ content }) => content.replace(/!+$/, ''))
+    .filter((content) => written.includes(content))
   expect(texts.toSorted()).toEqual(written.toSorted())
 
-  const idsOf = (list: Message[] = []) => list.map(({ id }) => id)
+  const idsOf = (list: Pick<Message, 'id'>[] = []) => list.map(({ id }) => id)
+  const asShown = (list: Pick<Message, 'id' | 'content' | 'isEdited' | 'isSeen' | 'reactions'>[] = []) =>
+    list.map(({ id, content, isEdited, isSeen, reactions }) => ({ id, content, isEdited, isSeen, reactions }))
   for (const app of apps) {
     const seeAll = async () => {
       while (app.chat().hasOlder[chatId]) await app.chat().loadOlder(chatId)
@@ -131,6 +144,8 @@ it('loses no message, doubles none and keeps one order, whatever the network doe
         `missing for ${app.name}`,
       ).toBe('')
       expect(shown).toEqual(idsOf(stored))
+      const latest = await app.rest<Message[]>(`/chats/${chatId}/messages?limit=50&peek=1`)
+      expect(asShown(app.chat().messages[chatId]?.slice(-50))).toEqual(asShown(latest))
     }
     await vi.waitFor(seeAll, { timeout: 10_000, interval: 100 })
     const countRight = async () => {

@@ -112,6 +112,8 @@ export function sendToChat(service: Service, sender: Account, body: Fields, sock
   if (chat.kind === 'official') refuse(403, 'error.noAccess', { code: 'service_chat' })
   if (isShut(service, chat, sender)) refuse(403, 'chats.errCannotMessage', { code: 'blocked' })
   const draft = readDraft(sender, body, chat, scopeOf(service, chat))
+  // Who answers has read what was said.
+  readUpTo(service, chat, sender, chat.messages.at(-1)?.id ?? 0)
   const message = storeMessage(service, chat, draft)
   announceMessage(service, chat, message, socketId)
   return messageView(service, chat, message, sender.user.id)
