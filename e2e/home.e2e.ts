@@ -178,7 +178,10 @@ const hopsOnTap = (tab: Locator): Promise<number[]> =>
 async function glidesBetweenTabs(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara')
   for (const key of ['nav.channels', 'nav.dms'] as const) {
-    const hops = await hopsOnTap(sara.page.getByRole('tab', { name: sara.text(key) }))
+    const tab = sara.page.getByRole('tab', { name: sara.text(key) })
+    // Waits until the screen itself has come to rest.
+    await tab.click({ trial: true })
+    const hops = await hopsOnTap(tab)
     assert.equal(hops.length, 4)
     assert.ok(Math.max(...hops) < 2, `icons hop by ${hops.join(', ')} px`)
   }
