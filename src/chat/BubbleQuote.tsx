@@ -4,6 +4,7 @@ import { t, tDynamic } from '@/i18n/text'
 import { useName } from '@/messaging/displayNames'
 import type { Message } from '@/messaging/records'
 import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
 import { accentA, colors, fonts, whiteA } from '@/ui/theme'
 import type { TextSizes } from './chatSized'
 import { replySnippet } from './replySnippet'
@@ -33,8 +34,7 @@ export function BubbleQuote({ replied, isOwn, sizes, onJumpTo }: QuoteProps) {
       >
         {name}
       </Text>
-      <Text
-        numberOfLines={1}
+      <OneLine
         style={[
           styles.snippet,
           sizes.quote,
@@ -43,7 +43,7 @@ export function BubbleQuote({ replied, isOwn, sizes, onJumpTo }: QuoteProps) {
         ]}
       >
         {snippet}
-      </Text>
+      </OneLine>
     </>
   )
   if (!onJumpTo || replied.id <= 0) return <View style={style}>{lines}</View>

@@ -1,9 +1,10 @@
-import { StyleSheet, Text } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { useChat } from '@/messaging/chatStore'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { MotionScope, Moving } from '@/ui/Moving'
+import { OneLine } from '@/ui/OneLine'
 import { colors, fonts } from '@/ui/theme'
 import { type ChatStatus, chatStatus } from './chatStatusRules'
 import { TypingDots } from './TypingDots'
@@ -28,9 +29,7 @@ export function ChatStatusLine({ chat }: { chat: ChatFacts }) {
       {status && (
         <Moving key={status.kind} entering={swapIn} exiting={swapOut} style={styles.line}>
           {status.kind === 'typing' && <TypingDots color={color} />}
-          <Text numberOfLines={1} style={[styles.text, dirStyle(langDir()), { color }]}>
-            {status.text}
-          </Text>
+          <OneLine style={[styles.text, dirStyle(langDir()), { color }]}>{status.text}</OneLine>
         </Moving>
       )}
     </MotionScope>

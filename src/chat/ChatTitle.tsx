@@ -1,9 +1,10 @@
 import { useRouter } from 'expo-router'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { SavedName } from '@/messaging/SavedName'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
 import { colors, fonts } from '@/ui/theme'
 import { ChatStatusLine, STATUS_HEIGHT } from './ChatStatusLine'
 import { useOpenGate } from './openGates'
@@ -46,9 +47,7 @@ export function ChatTitle({ chat }: { chat: ChatFacts }) {
           {other ? (
             <SavedName userId={other.id} fallback={name} own style={titleStyle} />
           ) : (
-            <Text numberOfLines={1} style={titleStyle}>
-              {title}
-            </Text>
+            <OneLine style={titleStyle}>{title}</OneLine>
           )}
           {other?.isVerified && <Icon name="done" size={14} color={colors.accent} />}
         </View>

@@ -7,6 +7,7 @@ import type { Message } from '@/messaging/records'
 import { barIn, barOut } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
 import { Moving } from '@/ui/Moving'
+import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { ChangeFade } from './ChangeFade'
@@ -68,13 +69,9 @@ function Lines({ message, isEdit }: { message: Message; isEdit: boolean }) {
       >
         {isEdit ? t('chat.editMessage') : name}
       </Text>
-      <Text
-        numberOfLines={1}
-        maxFontSizeMultiplier={1.2}
-        style={[styles.snippet, dirStyle(detectDirection(snippet))]}
-      >
+      <OneLine maxFontSizeMultiplier={1.2} style={[styles.snippet, dirStyle(detectDirection(snippet))]}>
         {snippet}
-      </Text>
+      </OneLine>
     </>
   )
 }

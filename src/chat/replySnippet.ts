@@ -1,3 +1,4 @@
+import { forOneLine } from '@/core/textCut'
 import { t } from '@/i18n/text'
 import { audioKindOf, titleFromFileName } from '@/media/trackRules'
 import { systemEventText } from '@/messaging/noticeTexts'
@@ -14,7 +15,7 @@ export function replySnippet(message: Message): string {
   if (audio === 'voice') return t('msg.voice')
   if (audio === 'music') return `🎵 ${titleFromFileName(fileName) || t('chat.audioFile')}`
   if (type === 'file') return `📎 ${fileName || t('chat.file')}`
-  return decodeEmojiTokens(message.content)
+  return forOneLine(decodeEmojiTokens(message.content))
 }
 
 /** A system message in one line. */

@@ -3,6 +3,12 @@ export function clip(text: string, length: number): string {
   return text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
 }
 
+/** More than the widest line shows; what is cut need not be measured. */
+const LINE_MAX = 300
+
+/** The beginning of a text without its breaks, for a place that is one line high. */
+export const forOneLine = (text: string): string => clip(text, LINE_MAX).replace(/\s+/g, ' ')
+
 /** By code points, as the service counts what people write. */
 export const firstCharacters = (text: string, count: number): string => [...text].slice(0, count).join('')
 

@@ -1,5 +1,5 @@
 import { decodeEmojiTokens, serviceNoticeText } from '@/chat/messageTextRules'
-import { clip } from '@/core/textCut'
+import { forOneLine } from '@/core/textCut'
 import { t, tp } from '@/i18n/text'
 import { systemEventText, type SystemEventText } from '@/messaging/noticeTexts'
 import type { Conversation } from '@/messaging/records'
@@ -9,9 +9,6 @@ export interface Preview {
   text: string
   icon?: IconName
 }
-
-/** More than the widest row shows; what is cut need not be measured. */
-const LONGEST = 300
 
 const MEETING_LINK = /\/meet\/[a-z]{3}-[a-z]{4}-[a-z]{3}/i
 const GAME_LINK = /\/games\/[A-Z0-9]{6}/
@@ -77,5 +74,5 @@ function emptyText({ type, isSaved, memberCount }: Conversation): string {
 /** The last message of a chat in one line, or what stands in its place. */
 export function preview(conv: Conversation): Preview {
   const { text, icon } = previewOf(conv)
-  return { text: clip(text, LONGEST).replace(/\s+/g, ' ') || emptyText(conv), icon }
+  return { text: forOneLine(text) || emptyText(conv), icon }
 }

@@ -1,16 +1,18 @@
-import { useMemo, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { StyleSheet, Text, type ViewStyle } from 'react-native'
 import { hasBothDirections } from '@/i18n/direction'
 import { beginningThatFits, ellipsisAfter } from './oneLineRules'
 import type { OneLineProps } from './oneLineTypes'
-import { useMeasured } from './useMeasured'
+import { whenSized } from './useMeasured.web'
 
 /**
  * A browser cuts a line where it ends on the screen. Where the direction changes, that may be the beginning
  * of a word, or of a whole sentence.
  */
-export const OneLine = (props: OneLineProps) =>
-  hasBothDirections(props.children) ? <MixedLine {...props} /> : <Text {...props} numberOfLines={1} />
+export function OneLine(props: OneLineProps) {
+  const text = props.children
+  return hasBothDirections(text) ? <MixedLine key={text} {...props} /> : <Text {...props} numberOfLines={1} />
+}
 
 const canvas = document.createElement('canvas').getContext('2d')
 
@@ -20,25 +22,41 @@ function widthIn(font: string, text: string): number {
   return canvas.measureText(text).width
 }
 
+/** How much of its whole width a line has got; at most 1. */
+function useShareShown() {
+  const [share, setShare] = useState(1)
+  const whole = useRef(0)
+  const ref = useCallback((line: unknown) => {
+    const element = line as HTMLElement | null
+    if (!element) return
+    return whenSized(element, () => {
+      const { clientWidth, scrollWidth, childElementCount } = element
+      // A hidden line has no width.
+      if (clientWidth === 0) return
+      if (childElementCount === 0) whole.current = scrollWidth
+      setShare(Math.min(1, clientWidth / whole.current))
+    })
+  }, [])
+  return { share, ref }
+}
+
 function MixedLine({ children: text, style, ...rest }: OneLineProps) {
-  const [room, setRoom] = useState(Infinity)
-  // A hidden line has no width.
-  const measured = useMeasured(({ width }) => width > 0 && setRoom(width))
+  const { share, ref } = useShareShown()
+  if (share === 1) {
+    return (
+      <Text {...rest} ref={ref} numberOfLines={1} style={style}>
+        {text}
+      </Text>
+    )
+  }
   const { fontSize, fontFamily } = StyleSheet.flatten(style)
   const font = `${fontSize}px ${fontFamily}`
-  const shown = useMemo(
-    () => beginningThatFits(text, (part) => widthIn(font, part) < room + 1),
-    [text, font, room],
-  )
+  const room = widthIn(font, text) * share
+  const shown = beginningThatFits(text, (part) => widthIn(font, part) <= room)
   return (
-    <Text {...rest} {...measured} numberOfLines={1} style={[style, shown !== text && styles.cut]}>
-      {shown}
-      {shown !== text && (
-        <>
-          {ellipsisAfter(shown)}
-          <Text style={styles.rest}>{text.slice(shown.length)}</Text>
-        </>
-      )}
+    <Text {...rest} ref={ref} numberOfLines={1} style={[style, styles.cut]}>
+      {shown + ellipsisAfter(shown)}
+      <Text style={styles.rest}>{text.slice(shown.length)}</Text>
     </Text>
   )
 }

@@ -1,22 +1,27 @@
 import { useCallback } from 'react'
+import type { View } from 'react-native'
 import type { Size } from './popoverPlacement'
 import { useLatest } from './usePresence'
 
 /**
- * Props for a view whose size is wanted, now and whenever it changes. Told before the browser paints: the
- * renderer's own layout events come some frames later.
+ * Lets an element be measured now and whenever its size changes, before the browser paints: the renderer's
+ * own layout events come some frames later.
  */
+export function whenSized(element: HTMLElement, measure: () => void): () => void {
+  measure()
+  const observer = new ResizeObserver(measure)
+  observer.observe(element)
+  return () => observer.disconnect()
+}
+
+/** Props for a view whose size is wanted, now and whenever it changes. */
 export function useMeasured(measured: (size: Size) => void) {
   const tell = useLatest(measured)
   const ref = useCallback(
-    (view: unknown) => {
-      const element = view as HTMLElement | null
+    (view: View | null) => {
+      const element = view as unknown as HTMLElement | null
       if (!element) return
-      const measure = () => tell({ width: element.offsetWidth, height: element.offsetHeight })
-      measure()
-      const observer = new ResizeObserver(measure)
-      observer.observe(element)
-      return () => observer.disconnect()
+      return whenSized(element, () => tell({ width: element.offsetWidth, height: element.offsetHeight }))
     },
     [tell],
   )
