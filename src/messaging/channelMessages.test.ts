@@ -237,6 +237,12 @@ describe('a message', () => {
     expect(store().messages).toEqual({})
   })
 
+  it('quotes only what the service knows', () => {
+    connect()
+    for (const replyTo of [3, -3]) store().send(10, { content: 'answer', replyTo })
+    expect(sends().map((sent) => sent.replyTo)).toEqual([3, null])
+  })
+
   it('confirmed long after leaves no hole before what is held', async () => {
     const full = Array.from({ length: 50 }, (_, i) => message(100 + i))
     connect()

@@ -16,17 +16,18 @@ import type { ChannelSendInput } from './channelsState'
 import { loadServer } from './channelServers'
 import { useChat } from './chatStore'
 import { gifForwardOf } from './gifRules'
+import { localBubble } from './localBubble'
 import {
   confirmSent,
   indexOfMessage,
   makeTempId,
   mapChanged,
   newClientId,
-  nextTempNumber,
   nowUtcString,
   withoutBubble,
 } from './messageListRules'
 import type { Message } from './records'
+import { readId } from './serverRecords'
 import { normalizeVoiceMeta, voicePayloadOf } from './voiceWave'
 
 const ACK_MS = 15_000
@@ -52,32 +53,21 @@ function metaOf({ type, fileUrl, voice, gif, gifMeta }: ChannelSendInput): Messa
 export function send(channelId: number, input: ChannelSendInput): void {
   const { user } = useChat.getState()
   if (!user) return
-  const bubble: Message = {
-    id: nextTempNumber(),
+  const { content, type = 'text', fileUrl, fileName, fileSize, replyTo } = input
+  const bubble = localBubble(user, {
     tempId: makeTempId(),
     clientId: newClientId(),
-    sending: true,
     channelId,
-    senderId: user.id,
-    senderUsername: user.username,
-    senderName: user.displayName || user.username,
-    senderAvatar: user.avatar || null,
-    content: input.content,
-    type: input.type ?? 'text',
-    fileUrl: input.fileUrl ?? null,
-    fileName: input.fileName ?? null,
-    fileSize: input.fileSize ?? null,
-    replyTo: input.replyTo ?? null,
-    replyPreview: null,
-    forwardedFromName: null,
-    albumId: null,
-    isDeleted: false,
-    isEdited: false,
-    isSeen: false,
-    listened: false,
+    content,
+    type,
+    fileUrl: fileUrl ?? null,
+    fileName: fileName ?? null,
+    fileSize: fileSize ?? null,
+    // A quoted bubble has no id that the service knows.
+    replyTo: readId(replyTo) || null,
     meta: metaOf(input),
     createdAt: nowUtcString(),
-  }
+  })
   setMessages(channelId, (list) => [...list, bubble])
   dispatch(payloadOf(channelId, bubble), { quiet: false })
 }

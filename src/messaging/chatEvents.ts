@@ -35,8 +35,6 @@ type Handled =
   | 'user:status'
   | 'user:statusSelf'
 
-export type ChatEvents = ReturnType<typeof createEvents>
-
 export const tombstone = (message: Message): Message => ({
   ...message,
   isDeleted: true,

@@ -26,8 +26,6 @@ interface Reply {
   page: Message[]
 }
 
-export type ChatHistory = ReturnType<typeof createHistory>
-
 /** Loading what was said, catching up with what was missed, and telling what was read. */
 export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatList) {
   const { env, get, set, loaded, catchUpFrom, openCounts, seenMarks } = core

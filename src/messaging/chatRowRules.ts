@@ -19,7 +19,7 @@ export function asRead(row: Conversation): Conversation {
   return { ...row, unreadCount: 0, mentionCount: 0, manualUnread: false }
 }
 
-export interface Arrival {
+interface Arrival {
   message: Message
   isMine: boolean
   isReading: boolean

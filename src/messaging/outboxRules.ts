@@ -1,6 +1,7 @@
 import type { MessageMeta, User } from '@/core/protocol'
 import { isRecord, parseJson } from '@/core/unknownValues'
-import { nextTempNumber, nowUtcString } from './messageListRules'
+import { localBubble } from './localBubble'
+import { nowUtcString } from './messageListRules'
 import type { Message, OutboxEntry, OutboxPayload, OutgoingMessage, SendOutcome } from './records'
 import { normalizeVoiceMeta } from './voiceWave'
 
@@ -97,34 +98,22 @@ function bubbleMeta({ voice, gif, gifMeta }: OutboxPayload): MessageMeta | null 
   return { gif: { title: '', by: '', w: 0, h: 0, video: false, still: null, ...gif, ...gifMeta } }
 }
 
-/** What the chat shows until the service confirms the message. */
 export function bubbleFromEntry({ payload, ...entry }: OutboxEntry, user: User): Message {
-  return {
-    id: nextTempNumber(),
+  const { content, type, fileUrl, fileName, fileSize, replyTo, forwardedFromName, albumId } = payload
+  return localBubble(user, {
     tempId: entry.tempId,
     clientId: entry.clientId,
-    sending: true,
-    failed: false,
     conversationId: entry.conversationId,
-    senderId: user.id,
-    senderUsername: user.username,
-    senderName: user.displayName || user.username,
-    senderAvatar: user.avatar ?? null,
-    content: payload.content,
-    type: payload.type,
-    fileUrl: payload.fileUrl,
-    fileName: payload.fileName,
-    fileSize: payload.fileSize,
-    replyTo: payload.replyTo,
-    replyPreview: null,
-    forwardedFromName: payload.forwardedFromName,
-    albumId: payload.albumId ?? null,
-    isDeleted: false,
-    isEdited: false,
-    isSeen: false,
-    listened: false,
+    content,
+    type,
+    fileUrl,
+    fileName,
+    fileSize,
+    replyTo,
+    forwardedFromName,
+    albumId: albumId ?? null,
     reactions: [],
     meta: bubbleMeta(payload),
     createdAt: nowUtcString(entry.at),
-  }
+  })
 }

@@ -1,11 +1,11 @@
-import { isPendingMessage, mapChanged } from './messageListRules'
+import { mapChanged } from './messageListRules'
 import type { Message } from './records'
 
 export const PIN_MAX = 50
 
 export function canPinMessage(message: Message | null | undefined): boolean {
   if (!message || message.isDeleted || message.type === 'system') return false
-  return message.id > 0 && !isPendingMessage(message) && !message.sending && !message.failed
+  return message.id > 0 && !message.sending && !message.failed
 }
 
 function setPinned(message: Message, pinned: boolean): Message {
