@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
+import { createContext, type ReactNode, useContext, useState } from 'react'
 import {
   type CellRendererProps,
   type LayoutChangeEvent,
@@ -6,20 +6,15 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native'
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { easing } from '@/ui/motion'
+import { Glide } from './Glide'
 import {
+  type CellMove,
   type Keys,
   makeHeightBook,
   type Moves,
-  moveOffset,
   reorderShifts,
-  restingInner,
-  restingSlop,
   sameOrder,
 } from './listMoveRules'
-
-const GLIDE = { duration: 180, easing: easing.decel }
 
 interface ListMovesOptions {
   /** Else a new order simply stands there. */
@@ -52,27 +47,14 @@ export function ListMovesScope({ moves, children }: { moves: Moves; children: Re
   return <MovesContext value={moves}>{children}</MovesContext>
 }
 
-/** What the moves so far have made of a cell. `outer` only ever adds up: see `MoveCell`. */
-function useTakenMoves(key: string, moves: Moves | null): { outer: number; rises: boolean } {
-  const seq = moves?.seq ?? 0
-  const [taken, setTaken] = useState({ seq, outer: 0, rises: false })
-  if (!moves || taken.seq === seq) return taken
-
-  const shift = moves.shifts.get(key) ?? 0
-  const next = {
-    seq,
-    outer: shift ? moveOffset(taken.outer, shift, moves.limit) : taken.outer,
-    rises: shift > 0,
-  }
-  setTaken(next)
-  return next
+/** A cell that has come since the latest move stays where it is. */
+function useCellMove(key: string, moves: Moves | null): CellMove {
+  const { seq = 0, limit = 0, shifts } = moves ?? {}
+  const [first] = useState(seq)
+  return { seq, limit, shift: (seq !== first && shifts?.get(key)) || 0 }
 }
 
-/**
- * The cell of a list whose rows glide to their new places. A move sets the outer offset together with the new
- * order, so that the row still shows at its old place; the inner one then glides back by as much. Nothing is
- * ever set back: the two could not be in the same frame.
- */
+/** The cell of a list whose rows glide to their new places. */
 export function MoveCell<Item>({
   cellKey,
   children,
@@ -81,17 +63,7 @@ export function MoveCell<Item>({
   onFocusCapture,
 }: CellRendererProps<Item>) {
   const moves = useContext(MovesContext)
-  const { outer, rises } = useTakenMoves(cellKey, moves)
-  const inner = useSharedValue(0)
-  const rested = useRef(0)
-
-  useLayoutEffect(() => {
-    if (rested.current === outer) return
-    rested.current = outer
-    inner.set(withTiming(restingInner(outer), GLIDE))
-  }, [outer, inner])
-
-  const glide = useAnimatedStyle(() => ({ transform: [{ translateY: inner.get() }] }))
+  const move = useCellMove(cellKey, moves)
   const noteHeight = (event: LayoutChangeEvent) => {
     moves?.heights.note(cellKey, event.nativeEvent.layout.height)
     onLayout?.(event)
@@ -99,17 +71,8 @@ export function MoveCell<Item>({
   // The list listens to it, though the view's type does not know it.
   const focus = { onFocusCapture }
   return (
-    <View style={[style, rises && styles.above]} onLayout={noteHeight} {...focus}>
-      <View
-        style={{ transform: [{ translateY: outer }] }}
-        hitSlop={restingSlop(outer)}
-        pointerEvents="box-none"
-        collapsable={false}
-      >
-        <Animated.View style={glide} pointerEvents="box-none" collapsable={false}>
-          {children}
-        </Animated.View>
-      </View>
+    <View style={[style, move.shift > 0 && styles.above]} onLayout={noteHeight} {...focus}>
+      <Glide move={move}>{children}</Glide>
     </View>
   )
 }

@@ -1,3 +1,5 @@
+export const GLIDE_MS = 180
+
 export type Keys = readonly string[]
 
 /** The heights that a list's cells were last measured with. */
@@ -29,6 +31,13 @@ export interface Moves {
   /** No cell comes from further away than this. */
   limit: number
   heights: HeightBook
+}
+
+/** What the latest change of order means for one cell. */
+export interface CellMove {
+  seq: number
+  shift: number
+  limit: number
 }
 
 export const sameOrder = (a: Keys, b: Keys): boolean =>
