@@ -143,8 +143,10 @@ async function keepsItsPlace(context: TestContext): Promise<void> {
   await page.getByTestId('scroll-down').click()
   await sara.sees('بیداری؟')
   await rest(page)
-  omidWrites(context, sara, 'فردا زنگ می\u200cزنم')
+  omidWrites(context, sara, `${'یه چیز دیگه\n'.repeat(9)}فردا زنگ می\u200cزنم`)
   await sara.sees('فردا زنگ می\u200cزنم')
+  await rest(page)
+  assert.equal(await sara.button('chat.scrollToBottom').count(), 0, 'a high message leaves the end behind')
 }
 
 async function standsWhereItWas(context: TestContext): Promise<void> {

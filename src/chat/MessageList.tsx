@@ -10,13 +10,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import {
-  ActivityIndicator,
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  StyleSheet,
-  View,
-} from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { Message } from '@/messaging/records'
 import { duration } from '@/ui/motion'
 import { colors } from '@/ui/theme'
@@ -98,8 +92,9 @@ export function MessageList({
       size: true,
       // The row that was the oldest may lose its day to one before it, and must not push the others up then.
       shouldRestorePosition(row: Message) {
+        if (keyOf(row) !== oldest.current) return true
         const { start = 0, end = 0 } = view.current?.getState() ?? {}
-        return keyOf(row) !== oldest.current || start === end
+        return start === end
       },
     }),
     [keyOf],
@@ -110,13 +105,10 @@ export function MessageList({
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
     [renderRow, data, leaving],
   )
-  const onScroll = useCallback(
-    ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-      const { contentSize, contentOffset, layoutMeasurement } = nativeEvent
-      onDistance(contentSize.height - contentOffset.y - layoutMeasurement.height)
-    },
-    [onDistance],
-  )
+  // The event's own sizes count rows that still rise from below the end.
+  const onScroll = useCallback(() => {
+    if (view.current) onDistance(view.current.getState().distanceFromEnd)
+  }, [onDistance])
 
   return (
     <Drawing value={drawing}>
