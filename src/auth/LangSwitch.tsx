@@ -1,8 +1,9 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import Animated, { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated'
+import { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { setLangPref, useLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
+import { FadedView } from '@/ui/FadedView'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { LANG_SWITCH_H, LANG_SWITCH_TOP } from './mascotRules'
@@ -19,7 +20,7 @@ export function LangSwitch({ keyboard, keyboardShown }: LangSwitchProps) {
   const name = t(other === 'en' ? 'lang.en' : 'lang.fa')
   const fade = useAnimatedStyle(() => ({ opacity: 1 - keyboard.get() }))
   return (
-    <Animated.View pointerEvents={keyboardShown ? 'none' : 'box-none'} style={[styles.layer, fade]}>
+    <FadedView away={keyboardShown} pointerEvents="box-none" style={[styles.layer, fade]}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t('auth.langSwitch', { lang: name })}
@@ -37,7 +38,7 @@ export function LangSwitch({ keyboard, keyboardShown }: LangSwitchProps) {
           </Text>
         </View>
       </Pressable>
-    </Animated.View>
+    </FadedView>
   )
 }
 

@@ -1,9 +1,9 @@
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { CallType } from '@/core/protocol'
 import { t } from '@/i18n/text'
+import { FadedView } from '@/ui/FadedView'
 import { colors } from '@/ui/theme'
 import { ChatMenuButton } from './ChatMenuButton'
 import { ChatTitle } from './ChatTitle'
@@ -31,11 +31,7 @@ export const ChatHeader = memo(function ChatHeader({ chat, search, covered, fade
   const canCall = !chat.isSaved && !chat.readOnly
   return (
     <View style={[styles.header, { paddingTop: insets.top }]}>
-      <Animated.View
-        style={[styles.row, fade]}
-        pointerEvents={covered ? 'none' : 'auto'}
-        aria-hidden={covered}
-      >
+      <FadedView away={covered} style={[styles.row, fade]}>
         <HeaderButton icon="back" size={22} label={t('common.back')} onPress={goBack} />
         <ChatTitle chat={chat} />
         {canCall && (
@@ -51,7 +47,7 @@ export const ChatHeader = memo(function ChatHeader({ chat, search, covered, fade
           onPress={search.toggle}
         />
         {chat.known && <ChatMenuButton id={chat.id} />}
-      </Animated.View>
+      </FadedView>
       {search.open && <SearchBar search={search} />}
     </View>
   )

@@ -1,8 +1,9 @@
-import { useEffect } from 'react'
+import { memo, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { t, tp } from '@/i18n/text'
 import { popIn, popOut } from '@/ui/chatAnim'
+import { FadedView } from '@/ui/FadedView'
 import { Icon } from '@/ui/Icon'
 import { duration, easing } from '@/ui/motion'
 import { MotionScope, Moving } from '@/ui/Moving'
@@ -22,7 +23,12 @@ interface ScrollDownButtonProps {
   onPress: () => void
 }
 
-export function ScrollDownButton({ show, count, hidden, onPress }: ScrollDownButtonProps) {
+export const ScrollDownButton = memo(function ScrollDownButton({
+  show,
+  count,
+  hidden,
+  onPress,
+}: ScrollDownButtonProps) {
   const visible = show && !hidden
   const shown = useSharedValue(visible ? 1 : 0)
   useEffect(() => {
@@ -35,7 +41,7 @@ export function ScrollDownButton({ show, count, hidden, onPress }: ScrollDownBut
   }))
   const news = count > 0 ? `, ${tp('chat.newMessages', count)}` : ''
   return (
-    <Animated.View pointerEvents={visible ? 'box-none' : 'none'} style={[styles.place, style]}>
+    <FadedView away={!visible} pointerEvents="box-none" style={[styles.place, style]}>
       <PressScale
         testID="scroll-down"
         scaleTo={0.9}
@@ -56,7 +62,7 @@ export function ScrollDownButton({ show, count, hidden, onPress }: ScrollDownBut
           </Moving>
         )}
       </MotionScope>
-    </Animated.View>
+    </FadedView>
   )
 }
 

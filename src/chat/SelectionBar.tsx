@@ -1,7 +1,9 @@
+import { memo } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
+import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { FadedView } from '@/ui/FadedView'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
@@ -23,7 +25,7 @@ interface SelectionBarProps {
 }
 
 /** What can be done with the selected messages. */
-export function SelectionBar({
+export const SelectionBar = memo(function SelectionBar({
   progress,
   active,
   top,
@@ -39,7 +41,7 @@ export function SelectionBar({
     transform: [{ translateY: -6 * (1 - progress.get()) }],
   }))
   return (
-    <Animated.View pointerEvents={active ? 'auto' : 'none'} style={[styles.bar, { top, height }, fade]}>
+    <FadedView away={!active} style={[styles.bar, { top, height }, fade]}>
       <Action icon="close" size={20} label={t('chat.clearSelection')} onPress={onClose} />
       <View accessibilityLiveRegion="polite" style={[styles.words, langDir() === 'rtl' && styles.rtl]}>
         <RollingNumber value={count} lineHeight={20} style={styles.count} />
@@ -52,7 +54,7 @@ export function SelectionBar({
       {onDelete && (
         <Action icon="trash" label={t('common.delete')} color={colors.danger} onPress={onDelete} />
       )}
-    </Animated.View>
+    </FadedView>
   )
 }
 
