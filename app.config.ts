@@ -12,6 +12,9 @@ const config: ExpoConfig = {
   android: {
     package: 'example.tavik.app',
     versionCode: 57,
+    // The sessions and the id of this device belong to it alone.
+    allowBackup: false,
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW', 'android.permission.WRITE_CONTACTS'],
     adaptiveIcon: {
       foregroundImage: './assets/icons/adaptive-front.png',
       backgroundImage: './assets/icons/adaptive-back.png',
@@ -22,6 +25,8 @@ const config: ExpoConfig = {
   plugins: [
     ['expo-router', { root: './src/routes', sitemap: false }],
     ['expo-splash-screen', { image: './assets/splash.png', imageWidth: 174, backgroundColor: '#0b0c15' }],
+    // The layout stands as it is in every language; only texts have a direction.
+    ['expo-localization', { supportsRTL: false }],
   ],
   experiments: { typedRoutes: false },
   extra: { serverUrl: process.env.TAVIK_SERVER_URL ?? '' },
