@@ -1,15 +1,16 @@
+import { memo } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
 
 /** The pill over the first message of a day. */
-export function DateSeparator({ label }: { label: string }) {
+export const DateSeparator = memo(function DateSeparator({ label }: { label: string }) {
   return (
     <View style={styles.pill}>
       <Text style={[styles.text, dirStyle(langDir())]}>{label}</Text>
     </View>
   )
-}
+})
 
 const styles = StyleSheet.create({
   pill: {

@@ -64,7 +64,7 @@ export const ScrollDownButton = memo(function ScrollDownButton({
       </MotionScope>
     </FadedView>
   )
-}
+})
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', right: 12, bottom: 12, width: SIZE, height: SIZE },

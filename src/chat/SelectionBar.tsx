@@ -56,7 +56,7 @@ export const SelectionBar = memo(function SelectionBar({
       )}
     </FadedView>
   )
-}
+})
 
 interface ActionProps {
   icon: IconName
