@@ -1,5 +1,5 @@
-import { useFocusEffect } from 'expo-router'
-import { type RefObject, useCallback, useMemo, useRef, useState } from 'react'
+import { useFocusEffect, useIsFocused } from 'expo-router'
+import { memo, type RefObject, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
 import {
   FlatList,
   type GestureResponderEvent,
@@ -35,6 +35,19 @@ const keyOf = ({ id }: Conversation) => String(id)
 
 /** The user's chats, with the search that also finds people. */
 export function ChatsPane({ active }: { active: boolean }) {
+  const conversations = useChat((state) => state.conversations)
+  const later = useDeferredValue(conversations)
+  // Under an open chat it must not keep a sent message waiting.
+  const shown = useIsFocused() ? conversations : later
+  return <Chats active={active} conversations={shown} />
+}
+
+interface ChatsProps {
+  active: boolean
+  conversations: Conversation[]
+}
+
+const Chats = memo(function Chats({ active, conversations }: ChatsProps) {
   const [folder, setFolder] = useState<ChatFolder>('all')
   const [typed, setTyped] = useState('')
   const [menu, setMenu] = useState<{ conv: Conversation; anchor: PopoverAnchor } | null>(null)
@@ -44,7 +57,7 @@ export function ChatsPane({ active }: { active: boolean }) {
   const query = cleanQuery(typed)
   const asksPeople = query.length >= USER_QUERY_MIN
   const { users, searching } = useUserSearch(query)
-  const { rows, moves } = useShownChats({ folder, query, active })
+  const { rows, moves } = useShownChats({ conversations, folder, query, active })
   const refresh = useRefresh()
   useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
 
@@ -92,16 +105,14 @@ export function ChatsPane({ active }: { active: boolean }) {
       <ChatMenu conv={menu?.conv ?? null} anchor={menu?.anchor ?? null} onClose={() => setMenu(null)} />
     </ListMovesScope>
   )
-}
+})
 
-interface Shown {
+interface Shown extends ChatsProps {
   folder: ChatFolder
   query: string
-  active: boolean
 }
 
-function useShownChats({ folder, query, active }: Shown) {
-  const conversations = useChat((state) => state.conversations)
+function useShownChats({ conversations, folder, query, active }: Shown) {
   const names = useNameMaps()
   const reduceMotion = useReduceMotion()
   const rows = useMemo(
