@@ -152,7 +152,7 @@ function DangerCheckbox({ label, checked, onToggle }: DangerCheckboxProps) {
       <View style={[styles.box, checked && styles.ticked]}>
         {checked && <Icon name="check" size={14} color={colors.textHeading} strokeWidth={3} />}
       </View>
-      <Text style={[styles.label, fromRight && styles.textRight, dirStyle(langDir())]}>{label}</Text>
+      <Text style={[styles.label, dirStyle(langDir())]}>{label}</Text>
     </Pressable>
   )
 }
@@ -185,7 +185,5 @@ const styles = StyleSheet.create({
     fontFamily: fonts.medium,
     fontSize: 14,
     lineHeight: 22,
-    textAlign: 'left',
   },
-  textRight: { textAlign: 'right' },
 })

@@ -1,9 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { Conversation } from '@/messaging/records'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts, shadows } from '@/ui/theme'
 
 export const CHAT_MENU_WIDTH = 240
@@ -20,9 +21,9 @@ export function ChatMenuHead({ conv, hint }: { conv: Conversation; hint: string 
         <Avatar size="sm" name={name} id={type === 'group' ? id : otherUser?.id} uri={avatar} />
       )}
       <View style={styles.words}>
-        <OneLine style={[styles.name, dirStyle(detectDirection(name))]}>{name}</OneLine>
+        <OneLine style={[styles.name, textAt('left', detectDirection(name))]}>{name}</OneLine>
         {hint !== '' && (
-          <Text numberOfLines={1} style={[styles.hint, dirStyle(detectDirection(hint))]}>
+          <Text numberOfLines={1} style={[styles.hint, textAt('left', detectDirection(hint))]}>
             {hint}
           </Text>
         )}
@@ -51,13 +52,11 @@ const styles = StyleSheet.create({
     fontFamily: fonts.bold,
     fontSize: 15,
     lineHeight: 22,
-    textAlign: 'left',
   },
   hint: {
     color: colors.textMuted,
     fontFamily: fonts.regular,
     fontSize: 12,
     lineHeight: 18,
-    textAlign: 'left',
   },
 })

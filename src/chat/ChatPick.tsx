@@ -1,10 +1,11 @@
 import { memo } from 'react'
 import { Pressable, StyleSheet } from 'react-native'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection } from '@/i18n/direction'
 import type { Conversation } from '@/messaging/records'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { pressedBg, ROW_RIPPLE, SelectCheck } from '@/ui/ListMotion'
 import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { forwardTitle } from './forwardRules'
 
@@ -31,7 +32,7 @@ export const ChatPick = memo(function ChatPick({ conv, on, onToggle }: ChatPickP
       ) : (
         <Avatar name={title} id={type === 'group' ? id : otherUser?.id} uri={avatar} />
       )}
-      <OneLine style={[styles.title, dirStyle(detectDirection(title))]}>{title}</OneLine>
+      <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
       <SelectCheck on={on} />
     </Pressable>
   )
@@ -46,6 +47,5 @@ const styles = StyleSheet.create({
     fontFamily: fonts.medium,
     fontSize: 15,
     lineHeight: 24,
-    textAlign: 'left',
   },
 })

@@ -1,10 +1,11 @@
 import { StyleSheet } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { useChat } from '@/messaging/chatStore'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { MotionScope, Moving } from '@/ui/Moving'
 import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { type ChatStatus, chatStatus } from './chatStatusRules'
 import { TypingDots } from './TypingDots'
@@ -29,7 +30,7 @@ export function ChatStatusLine({ chat }: { chat: ChatFacts }) {
       {status && (
         <Moving key={status.kind} entering={swapIn} exiting={swapOut} style={styles.line}>
           {status.kind === 'typing' && <TypingDots color={color} />}
-          <OneLine style={[styles.text, dirStyle(langDir()), { color }]}>{status.text}</OneLine>
+          <OneLine style={[styles.text, textAt('left', langDir()), { color }]}>{status.text}</OneLine>
         </Moving>
       )}
     </MotionScope>
@@ -43,6 +44,5 @@ const styles = StyleSheet.create({
     fontFamily: fonts.regular,
     fontSize: 12,
     lineHeight: STATUS_HEIGHT,
-    textAlign: 'left',
   },
 })

@@ -1,10 +1,11 @@
 import { useRouter } from 'expo-router'
 import { Pressable, StyleSheet, View } from 'react-native'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection } from '@/i18n/direction'
 import { SavedName } from '@/messaging/SavedName'
 import { Avatar, SavedAvatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { ChatStatusLine, STATUS_HEIGHT } from './ChatStatusLine'
 import { useOpenGate } from './openGates'
@@ -19,7 +20,7 @@ export function ChatTitle({ chat }: { chat: ChatFacts }) {
   const openDetails = () => {
     if (mayOpen()) router.push({ pathname: '/chat-info/[id]', params: { id } })
   }
-  const titleStyle = [styles.title, dirStyle(detectDirection(title, 'ltr'))]
+  const titleStyle = [styles.title, textAt('left', detectDirection(title, 'ltr'))]
   return (
     <Pressable
       testID="chat-title"
@@ -68,6 +69,5 @@ const styles = StyleSheet.create({
     fontFamily: fonts.semibold,
     fontSize: 15,
     lineHeight: 40 - STATUS_HEIGHT,
-    textAlign: 'left',
   },
 })

@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { detectDirection, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useName } from '@/messaging/displayNames'
 import type { Message } from '@/messaging/records'
@@ -9,6 +9,7 @@ import { Icon } from '@/ui/Icon'
 import { Moving } from '@/ui/Moving'
 import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { ChangeFade } from './ChangeFade'
 import { Fold } from './Fold'
@@ -65,11 +66,11 @@ function Lines({ message, isEdit }: { message: Message; isEdit: boolean }) {
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={1.2}
-        style={[styles.title, dirStyle(isEdit ? langDir() : detectDirection(name, 'ltr'))]}
+        style={[styles.title, textAt('left', isEdit ? langDir() : detectDirection(name, 'ltr'))]}
       >
         {isEdit ? t('chat.editMessage') : name}
       </Text>
-      <OneLine maxFontSizeMultiplier={1.2} style={[styles.snippet, dirStyle(detectDirection(snippet))]}>
+      <OneLine maxFontSizeMultiplier={1.2} style={[styles.snippet, textAt('left', detectDirection(snippet))]}>
         {snippet}
       </OneLine>
     </>
@@ -85,14 +86,12 @@ const styles = StyleSheet.create({
     fontFamily: fonts.semibold,
     fontSize: 12.5,
     lineHeight: 18,
-    textAlign: 'left',
   },
   snippet: {
     color: colors.textSecondary,
     fontFamily: fonts.regular,
     fontSize: 12.5,
     lineHeight: 18,
-    textAlign: 'left',
   },
   cancel: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center' },
 })

@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useState } from 'react'
 import { FlatList, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
 import type { Conversation, Message } from '@/messaging/records'
@@ -12,6 +12,7 @@ import { Moving } from '@/ui/Moving'
 import { PressScale } from '@/ui/PressScale'
 import { SearchField } from '@/ui/SearchField'
 import { SlidePanel } from '@/ui/SlidePanel'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { ChatPick } from './ChatPick'
@@ -93,7 +94,7 @@ function PickerHeader({ typed, onType, onClose }: PickerHeaderProps) {
         >
           <Icon name="close" size={20} color={colors.textSecondary} />
         </PressScale>
-        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, dirStyle(langDir())]}>
+        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
           {t('fwd.title')}
         </Text>
       </View>
@@ -156,7 +157,7 @@ const styles = StyleSheet.create({
   header: { gap: 4, paddingHorizontal: 14, paddingBottom: 8 },
   titleBar: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 44 },
   close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16.5, textAlign: 'left' },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16.5 },
   list: { flex: 1 },
   sendPlace: { position: 'absolute', left: SEND_GAP, right: SEND_GAP },
   send: {

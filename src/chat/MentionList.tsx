@@ -2,7 +2,7 @@ import { memo, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useSta
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useStore } from 'zustand'
 import { useShallow } from 'zustand/react/shallow'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import {
   insertMention,
@@ -16,6 +16,7 @@ import { barIn, barOut } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
 import { Moving } from '@/ui/Moving'
 import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts, shadows } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
 import type { ComposerDraft } from './composerDraft'
@@ -96,7 +97,7 @@ export const MentionList = memo(function MentionList({ ref, draft, source, onPic
     <Moving testID="mention-list" entering={barIn} exiting={barOut} style={styles.box}>
       <View style={styles.head}>
         <Icon name="at" size={14} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.title, dirStyle(langDir())]}>
+        <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
           {t('chat.mentionTitle')}
         </Text>
         <PressScale
@@ -138,6 +139,6 @@ const styles = StyleSheet.create({
     boxShadow: shadows.menu,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 32, paddingHorizontal: 12 },
-  title: { flex: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12, textAlign: 'left' },
+  title: { flex: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12 },
   rows: { maxHeight: ROWS_SHOWN * MENTION_ROW_HEIGHT },
 })

@@ -1,11 +1,12 @@
 import { memo, type ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { detectDirection, type Direction, dirStyle, langDir } from '@/i18n/direction'
+import { detectDirection, type Direction, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MentionCandidate } from '@/messaging/mentionRules'
 import { Avatar } from '@/ui/Avatar'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 export const MENTION_ROW_HEIGHT = 44
@@ -74,10 +75,18 @@ export const MentionRow = memo(function MentionRow({ item, marked, onPick }: Men
     >
       <View style={styles.icon}>{icon}</View>
       <View style={styles.texts}>
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.name, dirStyle(nameDirection)]}>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={1.2}
+          style={[styles.name, textAt('left', nameDirection)]}
+        >
           {name}
         </Text>
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.note, dirStyle(noteDirection)]}>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={1.2}
+          style={[styles.note, textAt('left', noteDirection)]}
+        >
           {note}
         </Text>
       </View>
@@ -101,13 +110,11 @@ const styles = StyleSheet.create({
     fontFamily: fonts.medium,
     fontSize: 13.5,
     lineHeight: 19,
-    textAlign: 'left',
   },
   note: {
     color: colors.textMuted,
     fontFamily: fonts.regular,
     fontSize: 11.5,
     lineHeight: 16,
-    textAlign: 'left',
   },
 })

@@ -7,6 +7,7 @@ import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { Moving } from '@/ui/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface SearchHitsProps {
@@ -40,7 +41,7 @@ const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: S
       style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
     >
       <View style={styles.head}>
-        <Text numberOfLines={1} style={[styles.sender, dirStyle(detectDirection(hit.senderName))]}>
+        <Text numberOfLines={1} style={[styles.sender, textAt('left', detectDirection(hit.senderName))]}>
           {hit.senderName}
         </Text>
         <Text style={styles.time}>{formatClock(hit.createdAt)}</Text>
@@ -69,7 +70,6 @@ const styles = StyleSheet.create({
     color: colors.accent,
     fontFamily: fonts.semibold,
     fontSize: 13,
-    textAlign: 'left',
   },
   time: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5 },
   content: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14, lineHeight: 21 },

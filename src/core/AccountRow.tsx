@@ -6,6 +6,7 @@ import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
 import { PopBadge } from '@/ui/ListMotion'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { MAX_ACCOUNTS } from './accountIndex'
 import type { AccountSummary } from './useAccounts'
@@ -48,7 +49,7 @@ export function AccountRow({ account, active, onPress, onLongPress, last = false
       >
         <Avatar name={name} id={account.id} uri={account.avatar} size="sm" />
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={[styles.name, dirStyle(detectDirection(name, 'ltr'))]}>
+          <Text numberOfLines={1} style={[styles.name, textAt('left', detectDirection(name, 'ltr'))]}>
             {name}
           </Text>
           <Text numberOfLines={1} style={[styles.hint, dirStyle('ltr')]}>
@@ -75,7 +76,7 @@ interface AddAccountRowProps {
 
 export function AddAccountRow({ onPress, count, last = true }: AddAccountRowProps) {
   const full = count >= MAX_ACCOUNTS
-  const direction = dirStyle(langDir())
+  const direction = textAt('left', langDir())
   return (
     <View>
       <Pressable
@@ -113,9 +114,9 @@ const styles = StyleSheet.create({
   },
   full: { opacity: 0.6 },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15, textAlign: 'left' },
+  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
   add: { color: colors.accent },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, textAlign: 'left' },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
   check: {
     width: 22,
     height: 22,

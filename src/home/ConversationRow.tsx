@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { detectDirection, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { isMuted } from '@/messaging/channelRules'
 import { useName } from '@/messaging/displayNames'
@@ -12,6 +12,7 @@ import { Highlight, pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
 import { threshold } from '@/ui/motion'
 import { OneLine } from '@/ui/OneLine'
 import { onRightClick } from '@/ui/rightClick'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import { preview } from './previewRules'
@@ -69,7 +70,7 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
           </View>
           <View style={styles.line}>
             {typing ? (
-              <OneLine style={[styles.text, styles.typing, dirStyle(langDir())]}>{typing}</OneLine>
+              <OneLine style={[styles.text, styles.typing, textAt('left', langDir())]}>{typing}</OneLine>
             ) : (
               <RowPreview conv={conv} />
             )}
@@ -104,7 +105,7 @@ function RowAvatar({ conv, other, name }: WhoProps) {
 }
 
 function RowName({ conv, other, name }: WhoProps) {
-  const style = [styles.name, dirStyle(detectDirection(name))]
+  const style = [styles.name, textAt('left', detectDirection(name))]
   return (
     <View style={styles.nameArea}>
       {other ? (
@@ -127,7 +128,7 @@ function RowPreview({ conv }: { conv: Conversation }) {
   return (
     <View style={styles.preview}>
       {icon && <Icon name={icon} size={13} color={colors.textSecondary} />}
-      <OneLine style={[styles.text, dirStyle(detectDirection(text))]}>{text}</OneLine>
+      <OneLine style={[styles.text, textAt('left', detectDirection(text))]}>{text}</OneLine>
     </View>
   )
 }
@@ -156,7 +157,6 @@ const styles = StyleSheet.create({
     fontFamily: fonts.semibold,
     fontSize: 15,
     lineHeight: 22,
-    textAlign: 'left',
   },
   pin: { transform: [{ rotate: '45deg' }] },
   preview: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
@@ -166,7 +166,6 @@ const styles = StyleSheet.create({
     fontFamily: fonts.regular,
     fontSize: 13.5,
     lineHeight: 21,
-    textAlign: 'left',
   },
   typing: { flexGrow: 1, color: colors.accent },
 })

@@ -10,6 +10,7 @@ import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
 import { pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
 import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface FoundUsersProps {
@@ -23,7 +24,7 @@ export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }
   return (
     <View style={styles.section}>
       <View style={styles.heading}>
-        <Text style={[styles.label, dirStyle(langDir())]}>{t('chats.users')}</Text>
+        <Text style={[styles.label, textAt('left', langDir())]}>{t('chats.users')}</Text>
         {searching && users.length === 0 && <ActivityIndicator size="small" color={colors.accent} />}
       </View>
       {users.map((user) => (
@@ -47,7 +48,7 @@ function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) =>
     >
       <Avatar size="sm" name={name} id={user.id} userId={user.id} uri={user.avatar} online={user.isOnline} />
       <View style={styles.words}>
-        <OneLine style={[styles.name, dirStyle(detectDirection(name))]}>{name}</OneLine>
+        <OneLine style={[styles.name, textAt('left', detectDirection(name))]}>{name}</OneLine>
         <Text numberOfLines={1} style={[styles.username, dirStyle('ltr')]}>
           @{user.username}
         </Text>
@@ -60,7 +61,7 @@ function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) =>
 const styles = StyleSheet.create({
   section: { paddingBottom: 6 },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 32, paddingHorizontal: 16 },
-  label: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12.5, textAlign: 'left' },
+  label: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12.5 },
   // The smaller pictures stand in the column of the chats' own.
   row: { flexDirection: 'row', alignItems: 'center', gap: 16, height: 56, paddingLeft: 20, paddingRight: 16 },
   words: { flex: 1, minWidth: 0 },
@@ -69,13 +70,11 @@ const styles = StyleSheet.create({
     fontFamily: fonts.semibold,
     fontSize: 14.5,
     lineHeight: 21,
-    textAlign: 'left',
   },
   username: {
     color: colors.textMuted,
     fontFamily: fonts.regular,
     fontSize: 12.5,
     lineHeight: 18,
-    textAlign: 'left',
   },
 })

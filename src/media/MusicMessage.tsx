@@ -3,6 +3,7 @@ import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/records'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { AudioDisc } from './AudioDisc'
 import { titleFromFileName } from './trackRules'
@@ -24,7 +25,9 @@ export function MusicMessage({ message, isOwn }: { message: Message; isOwn: bool
         >
           {title}
         </Text>
-        <Text style={[styles.size, { color: isOwn ? whiteA(0.75) : colors.textMuted }, dirStyle(langDir())]}>
+        <Text
+          style={[styles.size, { color: isOwn ? whiteA(0.75) : colors.textMuted }, textAt('left', langDir())]}
+        >
           {formatFileSize(message.fileSize) || ' '}
         </Text>
       </View>
@@ -36,5 +39,5 @@ const styles = StyleSheet.create({
   row: { width: 220, flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1, gap: 2 },
   title: { fontFamily: fonts.medium, fontSize: 13 },
-  size: { textAlign: 'left', fontFamily: fonts.regular, fontSize: 10.5 },
+  size: { fontFamily: fonts.regular, fontSize: 10.5 },
 })

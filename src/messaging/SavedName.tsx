@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection } from '@/i18n/direction'
 import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { useNameWithOwn } from './displayNames'
 
@@ -19,7 +20,7 @@ export function SavedName({ userId, fallback, own = false, style, ownStyle }: Pr
     <>
       <OneLine style={style}>{names.name}</OneLine>
       {own && names.own !== null && (
-        <OneLine style={[styles.own, dirStyle(detectDirection(names.own)), ownStyle]}>
+        <OneLine style={[styles.own, textAt('left', detectDirection(names.own)), ownStyle]}>
           {`(${names.own})`}
         </OneLine>
       )}
@@ -33,6 +34,5 @@ const styles = StyleSheet.create({
     color: colors.textMuted,
     fontFamily: fonts.regular,
     fontSize: 12,
-    textAlign: 'left',
   },
 })

@@ -4,6 +4,7 @@ import { Icon } from '@/ui/Icon'
 import { PopBadge } from '@/ui/ListMotion'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { Sheet } from '@/ui/Sheet'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 export interface SheetChoice<Value> {
@@ -28,7 +29,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
   const { visible, title, description, choices, value, onPick, onClose, onClosed } = props
   const direction = dirStyle(langDir())
   // A label in the other language stays in line with the rest.
-  const side = { textAlign: langDir() === 'rtl' ? 'right' : 'left' } as const
+  const side = langDir() === 'rtl' ? 'right' : 'left'
   return (
     <Sheet visible={visible} onClose={onClose} onClosed={onClosed}>
       <Text accessibilityRole="header" style={[styles.title, direction]}>
@@ -49,9 +50,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
             ]}
           >
             <View style={styles.texts}>
-              <Text style={[styles.label, side, dirStyle(detectDirection(choice.label))]}>
-                {choice.label}
-              </Text>
+              <Text style={[styles.label, textAt(side, detectDirection(choice.label))]}>{choice.label}</Text>
               {choice.hint !== undefined && <Text style={[styles.hint, direction]}>{choice.hint}</Text>}
             </View>
             <PopBadge visible={choice.value === value} value={null}>

@@ -4,6 +4,7 @@ import { isFa } from '@/i18n/language'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface SettingsItemProps {
@@ -38,7 +39,10 @@ export function SettingsItem({
         <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
           <Icon name={icon} size={18} color={tint} />
         </View>
-        <Text numberOfLines={1} style={[styles.label, direction, danger && { color: colors.danger }]}>
+        <Text
+          numberOfLines={1}
+          style={[styles.label, textAt('left', langDir()), danger && { color: colors.danger }]}
+        >
           {label}
         </Text>
         {value !== undefined && (
@@ -58,7 +62,7 @@ export function SettingsItem({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 52, paddingHorizontal: 12 },
   tile: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
-  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
   value: { maxWidth: '45%', color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
   line: { height: StyleSheet.hairlineWidth, marginLeft: 56, backgroundColor: colors.border },
 })

@@ -1,9 +1,10 @@
 import { useRouter } from 'expo-router'
 import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from './Icon'
 import { PressScale } from './PressScale'
+import { textAt } from './textAt'
 import { colors, fonts } from './theme'
 
 /** The title of a screen and the way back. */
@@ -22,7 +23,7 @@ export function PageHeader({ title }: { title: string }) {
       >
         <Icon name="back" size={24} />
       </PressScale>
-      <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, dirStyle(langDir())]}>
+      <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
         {title}
       </Text>
     </View>
@@ -32,5 +33,5 @@ export function PageHeader({ title }: { title: string }) {
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
   back: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, textAlign: 'left' },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19 },
 })

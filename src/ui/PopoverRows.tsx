@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, type TextStyle, View } from 'react-native'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -8,6 +8,7 @@ import { curve, staggerProgress } from './motion'
 import { OneLine } from './OneLine'
 import type { PopoverItem } from './popoverTypes'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from './rowFeedback'
+import { textAt } from './textAt'
 import { colors, fonts } from './theme'
 
 const ROW_MS = 180
@@ -35,11 +36,7 @@ function RowEntrance({ index, clock, children }: { index: number; clock: RowCloc
   return <Animated.View style={style}>{children}</Animated.View>
 }
 
-/** Texts stand at the left; the lines of a longer one begin where its language does. */
-function reading(text: string): TextStyle {
-  const direction = detectDirection(text)
-  return { ...dirStyle(direction), textAlign: direction === 'rtl' ? 'right' : 'left' }
-}
+const reading = (text: string) => dirStyle(detectDirection(text))
 
 function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) {
   const { label, hint, icon, disabled = false, danger = false, checked, submenu, lines } = item
@@ -110,7 +107,7 @@ export function BackRow({ title, onPress }: { title?: string; onPress: () => voi
       ]}
     >
       <Icon name="chevron-left" size={18} color={colors.textSecondary} />
-      <OneLine style={[styles.title, dirStyle(detectDirection(text))]}>{text}</OneLine>
+      <OneLine style={[styles.title, textAt('left', detectDirection(text))]}>{text}</OneLine>
     </Pressable>
   )
 }
@@ -144,6 +141,5 @@ const styles = StyleSheet.create({
     color: colors.textSecondary,
     fontFamily: fonts.semibold,
     fontSize: 13.5,
-    textAlign: 'left',
   },
 })

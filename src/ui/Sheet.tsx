@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection } from '@/i18n/direction'
 import { glideClip } from './cardGlide'
 import { Layer } from './layerHost'
 import { MotionScope } from './Moving'
@@ -11,6 +11,7 @@ import { PageSwitch } from './PageSwitch'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from './rowFeedback'
 import { type SheetDrag, useSheetMotion } from './sheetMotion'
 import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
+import { textAt } from './textAt'
 import { colors, fonts } from './theme'
 import { ToastLayer } from './ToastView'
 import { useHeld, useLayerPresence } from './usePresence'
@@ -114,7 +115,7 @@ export function SheetItem({ icon, label, onPress, danger = false, trailing, sele
       {icon}
       <Text
         numberOfLines={1}
-        style={[styles.label, dirStyle(detectDirection(label)), danger && { color: colors.danger }]}
+        style={[styles.label, textAt('left', detectDirection(label)), danger && { color: colors.danger }]}
       >
         {label}
       </Text>
@@ -145,5 +146,5 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     overflow: 'hidden',
   },
-  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
 })
