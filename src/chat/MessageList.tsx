@@ -100,7 +100,7 @@ export function MessageList({
     [keyOf],
   )
 
-  const { onLayout } = useListTravel(view, listRef)
+  const { onLayout } = useListTravel(view, listRef, list.atBottom)
   const drawing = useMemo(
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
     [renderRow, data, leaving],

@@ -1,6 +1,7 @@
 import type { LegendListRef } from '@legendapp/list/react-native'
 import { type RefObject, useCallback, useImperativeHandle, useRef } from 'react'
 import type { LayoutChangeEvent } from 'react-native'
+import { useLatest } from '@/ui/usePresence'
 import type { MessageListHandle } from './messageListTypes'
 
 /** A way of more screens than this is not scrolled through. */
@@ -10,6 +11,7 @@ const LEAP_SCREENS = 3
 export function useListTravel(
   view: RefObject<LegendListRef | null>,
   handle: RefObject<MessageListHandle | null>,
+  atBottom: boolean,
 ): { onLayout: (event: LayoutChangeEvent) => void } {
   const trip = useRef<object | null>(null)
   const height = useRef(0)
@@ -51,18 +53,17 @@ export function useListTravel(
     [travel, view],
   )
 
-  const onLayout = useCallback(
-    ({ nativeEvent }: LayoutChangeEvent) => {
-      const now = nativeEvent.layout.height
-      // A covered screen may have none.
-      if (now === 0) return
-      const lost = height.current && height.current - now
-      height.current = now
-      const state = view.current?.getState()
-      if (!lost || !state || state.isFollowingEnd || trip.current) return
-      void view.current?.scrollToOffset({ offset: Math.max(0, state.scroll + lost), animated: false })
-    },
-    [view],
-  )
+  const onLayout = useLatest(({ nativeEvent }: LayoutChangeEvent) => {
+    const now = nativeEvent.layout.height
+    // A covered screen may have none.
+    if (now === 0) return
+    const lost = height.current && height.current - now
+    height.current = now
+    const state = view.current?.getState()
+    if (!lost || !state || state.isFollowingEnd || trip.current) return
+    // In a narrower or wider window rows change as well, and the list takes that for a scroll away from the end.
+    if (atBottom) void view.current?.scrollToEnd({ animated: false })
+    else void view.current?.scrollToOffset({ offset: Math.max(0, state.scroll + lost), animated: false })
+  })
   return { onLayout }
 }
