@@ -61,16 +61,21 @@ function contentOf(props: MessageBubbleProps): BubbleContentProps {
 function useBubbleActs(props: MessageBubbleProps, bubble: RefObject<View | null>) {
   const { message, selecting, onLongPress, onReply, onQuickReact } = props
   const before = useRef<Box | null>(null)
+  const now = () => measured(bubble.current)
   const measure = async () => {
-    before.current = await measured(bubble.current)
+    before.current = await now()
+  }
+  const find = async () => {
+    const box = atRest(await now(), before.current)
+    return box && { ...box, now }
   }
   const hold = useLatest(async (x: number, y: number) => {
-    const rect = atRest(await measured(bubble.current), before.current)
+    const rect = await find()
     onLongPress?.(message, { x, y, rect, clone: rect && <BubbleClone {...contentOf(props)} /> })
   })
   const reply = useLatest(() => onReply?.(message))
   const quick = useLatest(async (x: number, y: number) => {
-    onQuickReact?.(message, { x, y }, await measured(bubble.current))
+    onQuickReact?.(message, { x, y }, await find())
   })
   const answers = !selecting && message.id > 0 && !message.sending && !message.failed
   const isAlive = answers && !message.isDeleted

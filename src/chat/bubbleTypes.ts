@@ -14,10 +14,15 @@ export interface Box extends Point {
   height: number
 }
 
+/** A bubble's box, and how to find it again: the list moves under what is drawn over it. */
+export interface BubblePlace extends Box {
+  now: () => Promise<Box | null>
+}
+
 /** What a bubble's long press hands on to the actions menu. */
 export interface LongPressInfo extends Point {
-  /** The bubble's box; null when it cannot be measured. */
-  rect: Box | null
+  /** Null when the bubble cannot be measured. */
+  rect: BubblePlace | null
   /** A copy of the bubble to lift over the dimmed screen; there whenever `rect` is. */
   clone: ReactElement | null
 }
@@ -50,7 +55,7 @@ export interface MessageBubbleProps {
   selected?: boolean
   onLongPress?: (message: Message, info: LongPressInfo) => void
   onReply?: (message: Message) => void
-  onQuickReact?: (message: Message, at: Point, rect: Box | null) => void
+  onQuickReact?: (message: Message, at: Point, rect: BubblePlace | null) => void
   onToggleReaction?: (message: Message, emoji: string) => void
   onRetry?: (message: Message) => void
   onDiscard?: (message: Message) => void

@@ -12,7 +12,8 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets'
 import { curve, easing, reduceMotionNow, spring } from '@/ui/motion'
 import { type OverlayControl, showOverlay } from '@/ui/overlay'
-import type { Box, Point } from './bubbleTypes'
+import type { BubblePlace, Point } from './bubbleTypes'
+import { useDrift } from './useDrift'
 
 const FLIGHT_MS = 300
 const FLIGHT = { duration: FLIGHT_MS, easing: Easing.linear }
@@ -30,10 +31,16 @@ const FADE_FROM = 0.8
 const LANDING_SIDE = 16
 const LANDING_BELOW = 12
 
+export interface Landing extends Point {
+  /** The reaction itself may make room for its chip, and so move the bubble. */
+  below: BubblePlace
+}
+
 /** Where the reactions of a bubble show. */
-export const reactionLanding = (rect: Box, isOwn: boolean): Point => ({
+export const reactionLanding = (rect: BubblePlace, isOwn: boolean): Landing => ({
   x: isOwn ? rect.x + rect.width - LANDING_SIDE : rect.x + LANDING_SIDE,
   y: rect.y + rect.height + LANDING_BELOW,
+  below: rect,
 })
 
 /** An effect that only plays: it never counts as an open overlay. */
@@ -41,25 +48,25 @@ function play(exitMs: number, draw: (overlay: OverlayControl) => ReactNode): voi
   showOverlay(draw, { exitMs }).close()
 }
 
-export function flyEmoji(emoji: string, from: Point, to: Point): void {
+export function flyEmoji(emoji: string, from: Point, to: Landing): void {
   play(FLIGHT_EXIT_MS, ({ remove }) => <Flight emoji={emoji} from={from} to={to} onEnd={remove} />)
 }
 
 /** Bursts at a point, then flies on to another one, or floats away without one. */
-export function burstEmoji(emoji: string, at: Point, to: Point | null): void {
+export function burstEmoji(emoji: string, at: Point, to: Landing | null): void {
   if (reduceMotionNow()) return
   play(BURST_EXIT_MS, ({ remove }) => <Burst emoji={emoji} at={at} to={to} onEnd={remove} />)
 }
 
 /** The way of a thing thrown from one point to another, and how much is left to see of it. */
-function along(flight: SharedValue<number>, from: Point, to: Point) {
+function along(flight: SharedValue<number>, from: Point, to: Point, drift: SharedValue<number>) {
   'worklet'
   const v = flight.get()
   const across = curve.outQuint(v)
   return {
     across,
     x: from.x + (to.x - from.x) * across,
-    y: from.y + (to.y - from.y) * curve.standard(v),
+    y: from.y + (to.y + drift.get() - from.y) * curve.standard(v),
     opacity: v < FADE_FROM ? 1 : (1 - v) / (1 - FADE_FROM),
   }
 }
@@ -67,17 +74,18 @@ function along(flight: SharedValue<number>, from: Point, to: Point) {
 interface FlightProps {
   emoji: string
   from: Point
-  to: Point
+  to: Landing
   onEnd: () => void
 }
 
 function Flight({ emoji, from, to, onEnd }: FlightProps) {
   const flight = useSharedValue(0)
+  const drift = useDrift(to.below)
   useEffect(() => {
     flight.set(withTiming(1, FLIGHT, () => scheduleOnRN(onEnd)))
   }, [flight, onEnd])
   const style = useAnimatedStyle(() => {
-    const { x, y, across, opacity } = along(flight, from, to)
+    const { x, y, across, opacity } = along(flight, from, to, drift)
     return { opacity, transform: [{ translateX: x }, { translateY: y }, { scale: 1 - 0.45 * across }] }
   })
   return (
@@ -92,7 +100,7 @@ function Flight({ emoji, from, to, onEnd }: FlightProps) {
 interface BurstProps {
   emoji: string
   at: Point
-  to: Point | null
+  to: Landing | null
   onEnd: () => void
 }
 
@@ -103,6 +111,7 @@ function Burst({ emoji, at, to, onEnd }: BurstProps) {
   const flies = to !== null
   const start = { x: at.x, y: at.y - BURST_RISE }
   const target = to ?? start
+  const drift = useDrift(to?.below ?? null)
 
   useEffect(() => {
     const end = () => {
@@ -115,7 +124,7 @@ function Burst({ emoji, at, to, onEnd }: BurstProps) {
   }, [size, flight, shown, flies, onEnd])
 
   const style = useAnimatedStyle(() => {
-    const { x, y, across, opacity } = along(flight, start, target)
+    const { x, y, across, opacity } = along(flight, start, target, drift)
     return {
       opacity: opacity * shown.get(),
       transform: [

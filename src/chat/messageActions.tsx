@@ -12,12 +12,13 @@ import { reduceMotionNow, spring, timing } from '@/ui/motion'
 import { type OverlayControl, showOverlay } from '@/ui/overlay'
 import { openPopover } from '@/ui/Popover'
 import type { PopoverItem } from '@/ui/popoverTypes'
-import type { Box, Point } from './bubbleTypes'
+import type { BubblePlace, Point } from './bubbleTypes'
 import { flyEmoji, reactionLanding } from './emojiFlight'
 import { barBox, followMenuFinger, forgetMenuFinger } from './menuFinger'
 import type { MessageActionFlags } from './messageMenuRules'
 import { ReactionBar } from './ReactionBar'
 import { REACTION_EMOJIS } from './reactionEmojis'
+import { useDrift } from './useDrift'
 
 export { menuFingerMove, menuFingerUp } from './menuFinger'
 
@@ -31,7 +32,7 @@ export interface MessageActionsOptions {
   /** Where the finger pressed, in the window. */
   at: Point
   /** The bubble's box in the window. */
-  rect: Box | null
+  rect: BubblePlace | null
   /** A copy of the bubble to lift over the dimmed screen. */
   clone: ReactElement | null
   actions: MessageActionFlags
@@ -134,7 +135,7 @@ export function openMessageActions(options: MessageActionsOptions): { close: () 
 
 interface LiftLayerProps {
   overlay: OverlayControl
-  rect: Box | null
+  rect: BubblePlace | null
   clone: ReactElement | null
   isOwn: boolean
 }
@@ -147,14 +148,22 @@ function LiftLayer({ overlay, rect, clone, isOwn }: LiftLayerProps) {
   const { closing, remove } = overlay
   const lift = useSharedValue(0)
   const gone = useSharedValue(0)
+  const drift = useDrift(rect)
+  const driftAtClose = useSharedValue(0)
   useEffect(() => lift.set(withSpring(1, spring.snap)), [lift])
   useEffect(() => {
-    if (closing) gone.set(withTiming(1, timing.fadeOut))
-  }, [closing, gone])
-  const style = useAnimatedStyle(() => ({
-    opacity: 1 - gone.get(),
-    transform: [{ scale: 0.97 + 0.03 * lift.get() }],
-  }))
+    if (!closing) return
+    driftAtClose.set(drift.get())
+    gone.set(withTiming(1, timing.fadeOut))
+  }, [closing, gone, drift, driftAtClose])
+  const style = useAnimatedStyle(() => {
+    // What the menu was left for often moves the list; a copy that fades beside its bubble reads double.
+    const isBeside = gone.get() > 0 && Math.abs(drift.get() - driftAtClose.get()) > 1
+    return {
+      opacity: isBeside ? 0 : 1 - gone.get(),
+      transform: [{ translateY: drift.get() }, { scale: 0.97 + 0.03 * lift.get() }],
+    }
+  })
   return (
     <>
       <Dim visible={!closing} onHidden={remove} />
