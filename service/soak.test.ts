@@ -13,9 +13,6 @@ const chance = (share: number) => random() < share
 const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-// Would load the screens.
-vi.mock('@/home/homeTab', () => ({ resetHomeTab: () => undefined }))
-
 let service: RunningService
 
 beforeAll(async () => {

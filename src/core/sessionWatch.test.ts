@@ -25,10 +25,6 @@ const fakes = vi.hoisted(() => ({
   actions: { applyUser: vi.fn(), goOnline: vi.fn(), logout: vi.fn(async () => {}) },
 }))
 
-vi.mock('@/home/homeTab', () => ({ resetHomeTab: vi.fn() }))
-vi.mock('@/messaging/badges', () => ({ resetBadges: vi.fn() }))
-vi.mock('@/messaging/blocked', () => ({ resetBlocked: vi.fn() }))
-vi.mock('@/messaging/shopItems', () => ({ resetShop: vi.fn() }))
 vi.mock('@/messaging/chatSession', () => ({ resetCallState: vi.fn() }))
 vi.mock('@/messaging/chatStore', async () => {
   const { create } = await import('zustand')

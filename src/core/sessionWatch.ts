@@ -1,17 +1,12 @@
-import { resetHomeTab } from '@/home/homeTab'
 import { t } from '@/i18n/text'
 import { usePlayer } from '@/media/playerStore'
-import { resetBadges } from '@/messaging/badges'
-import { resetBlocked } from '@/messaging/blocked'
 import { resetCallState } from '@/messaging/chatSession'
 import type { ChatState } from '@/messaging/chatState'
 import { useChat } from '@/messaging/chatStore'
-import { resetShop } from '@/messaging/shopItems'
 import { foreground } from '@/platform/foreground'
 import { monotonicNow } from '@/platform/monotonic'
 import { toast } from '@/ui/toast'
 import { rememberRoom } from '@/web-pages/webPageRules'
-import { resetWorld } from '@/web-pages/worldAccess'
 import {
   type GateCode,
   gateOf,
@@ -176,11 +171,6 @@ function gateChanged(now: ChatState, before: ChatState): void {
 function sessionEnded(): void {
   holdTempPassword(null)
   rememberRoom(null)
-  resetWorld()
-  resetShop()
-  resetHomeTab()
-  resetBadges()
-  resetBlocked()
   refreshing = null
   refreshedAt = -Infinity
   recheckLevel = 0

@@ -1,5 +1,6 @@
 import { router } from 'expo-router'
 import { create } from 'zustand'
+import { followSession } from '@/messaging/followSession'
 
 export type HomeTab = 'dm' | 'channels'
 
@@ -10,10 +11,10 @@ export function setHomeTab(tab: HomeTab): void {
   if (useHomeTab.getState().tab !== tab) useHomeTab.setState({ tab })
 }
 
-export const resetHomeTab = (): void => setHomeTab('dm')
-
 /** Closes every screen above the home screen. */
 export function goHome(tab: HomeTab): void {
   setHomeTab(tab)
   router.dismissTo('/')
 }
+
+followSession({ end: () => setHomeTab('dm') })

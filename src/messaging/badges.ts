@@ -20,13 +20,9 @@ export function useTags(userId: number | null | undefined): readonly BadgeDef[] 
   return useBadges((state) => tagsOf(state, userId))
 }
 
-export function resetBadges(): void {
-  useBadges.setState(NO_BADGES)
-}
-
 registerSocketHandlers({
   connect: load,
   'badges:changed': (change) => useBadges.setState((state) => applyBadgeChange(state, change)),
   'badges:defs': (badges) => useBadges.setState(badgesFromList(badges)),
 })
-followSession({ begin: load })
+followSession({ begin: load, end: () => useBadges.setState(NO_BADGES) })

@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { api } from '@/core/api'
 import type { BlockedPerson } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
+import { followSession } from './followSession'
 import { readId } from './serverRecords'
 
 export type BlockedUser = BlockedPerson
@@ -115,3 +116,5 @@ export function resetBlocked(): void {
   loading = null
   useBlocked.setState(NOBODY)
 }
+
+followSession({ end: resetBlocked })

@@ -43,12 +43,8 @@ export function useWornItem(userId: number | null | undefined, kind: ShopItemKin
   return useShop((state) => wornItemOf(state, userId, kind))
 }
 
-export function resetShop(): void {
-  useShop.setState(NO_SHOP)
-}
-
 registerSocketHandlers({
   connect: load,
   'shop:worn': (change) => useShop.setState((state) => applyWorn(state, change)),
 })
-followSession({ begin: load })
+followSession({ begin: load, end: () => useShop.setState(NO_SHOP) })

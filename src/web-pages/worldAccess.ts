@@ -1,11 +1,10 @@
 import { create } from 'zustand'
+import { followSession } from '@/messaging/followSession'
 
 /** `can`: the service lets the signed-in user into the world. Nothing asks it yet. */
 export const useWorld = create(() => ({ can: false }))
 
-export function resetWorld(): void {
-  useWorld.setState({ can: false })
-}
+followSession({ end: () => useWorld.setState({ can: false }) })
 
 /** Marks every way into the world. */
 export const WORLD_FIRE = '#ff8a3d'
