@@ -20,7 +20,7 @@ import { colors } from '@/ui/theme'
 import { ToastHost } from '@/ui/ToastView'
 import { gateOf } from './accountGate'
 import { AccountSwitchHost } from './AccountSwitcher'
-import { usePushNavigation } from './pushHost'
+import { openedFromNotification, usePushNavigation } from './pushHost'
 import { entryScreens, gatedScreens, openScreens } from './screens'
 import { coverPointNow, coverScreenShown } from './switchCover'
 import { startUpdateChecks } from './updateChecks'
@@ -127,7 +127,7 @@ export function RootLayout() {
           </KeyboardProvider>
         </GestureHandlerRootView>
       )}
-      <BootSplash ready={!waiting} />
+      <BootSplash ready={!waiting} fromNotification={openedFromNotification()} />
     </View>
   )
 }

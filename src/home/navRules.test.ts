@@ -1,15 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
 import { aConversation } from '@/messaging/testRecords'
-import {
-  badgeNum,
-  chatBadgeCount,
-  insetBeyond,
-  navBottomPad,
-  serverBadgeCount,
-  tabLabel,
-  unreadTotals,
-} from './navRules'
+import { badgeNum, chatBadgeCount, navBottomPad, serverBadgeCount, tabLabel, unreadTotals } from './navRules'
 
 const NOW = Date.UTC(2025, 5, 1, 12)
 
@@ -49,7 +41,6 @@ test('large counts are cut, in the digits of the language', () => {
   expect(badgeNum(100)).toBe('۹۹+')
 })
 
-test('insets are whole, and count beyond the space that is there anyway', () => {
+test('the bar keeps clear of the edge', () => {
   expect([navBottomPad(), navBottomPad(0), navBottomPad(24.4)]).toEqual([6, 6, 24])
-  expect([insetBeyond(24, 10), insetBeyond(4, 10), insetBeyond(undefined, 10)]).toEqual([14, 0, 0])
 })

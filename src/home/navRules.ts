@@ -1,6 +1,7 @@
+import type { Conversation, Server } from '@/core/protocol'
 import { localDigits } from '@/i18n/text'
 import { isMuted } from '@/messaging/channelRules'
-import type { Conversation, Server } from '@/core/protocol'
+import { wholeInset } from '@/ui/insets'
 
 /** The height of the bottom bar above its padding. */
 export const NAV_ROW_H = 60
@@ -66,10 +67,4 @@ export const badgeNum = (count: number, max = BADGE_MAX): string =>
 export const tabLabel = (label: string, count: number): string =>
   count > 0 ? `${label} (${badgeNum(count)})` : label
 
-const wholeInset = (inset: number | undefined): number => Math.round(Number(inset) || 0)
-
 export const navBottomPad = (inset?: number): number => Math.max(NAV_MIN_PAD, wholeInset(inset))
-
-/** What is left of a safe-area inset beyond a padding that is there anyway. */
-export const insetBeyond = (inset: number | undefined, base: number): number =>
-  Math.max(0, wholeInset(inset) - base)

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
 import { markBootDone } from '@/core/bootGate'
-import { openedFromNotification } from '@/core/pushHost'
 import { lottieView } from '@/platform/LottieView'
 import { nativeSplash } from '@/platform/nativeSplash'
 import { BootOverlay } from './BootOverlay'
@@ -29,17 +28,12 @@ function useReduceMotionSoon(): boolean | null {
 }
 
 /** Covers the start until the app is ready: the native splash, and where it can be shown the living logo. */
-export function BootSplash({ ready }: { ready: boolean }) {
+export function BootSplash({ ready, fromNotification }: { ready: boolean; fromNotification: boolean }) {
   const reduceMotion = useReduceMotionSoon()
   const [mode, setMode] = useState<BootMode | 'gone'>('wait')
 
   if (mode === 'wait') {
-    const settled = bootMode({
-      played,
-      lottie: lottieView !== null,
-      fromNotification: openedFromNotification(),
-      reduceMotion,
-    })
+    const settled = bootMode({ played, lottie: lottieView !== null, fromNotification, reduceMotion })
     if (settled !== 'wait') setMode(settled)
   }
 
