@@ -55,8 +55,3 @@ test('lists and records of the wrong kind never reach a store', async () => {
   expect(await api.conversations()).toEqual([{ id: 1 }])
   await expect(api.chatInfo(1)).rejects.toMatchObject({ status: 0 })
 })
-
-test('channel messages come with counts', async () => {
-  send.mockResolvedValue([{ id: 1, reactions: [{ e: '👍', n: 2, me: true }] }])
-  expect(await api.channelMessages(1)).toEqual([{ id: 1, reactionCounts: [{ e: '👍', n: 2, me: true }] }])
-})

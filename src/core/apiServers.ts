@@ -1,4 +1,3 @@
-import { withReactionCounts } from '@/messaging/reactionRules'
 import { done, list, record } from './apiCalls'
 import type { MuteAnswer, MuteChoice } from './apiChats'
 import type {
@@ -80,14 +79,13 @@ export const channelsApi = {
     done('DELETE', `/servers/${serverId}/sections/${sectionId}`),
   channelPins: async (channelId: number) => {
     const reply = await sendOp('GET', `/channels/${channelId}/pins`)
-    return Array.isArray(reply) ? (reply as Message[]).map(withReactionCounts) : []
+    return Array.isArray(reply) ? (reply as Message[]) : []
   },
   channelPin: (channelId: number, messageId: number, on: boolean) =>
     done(putOrDelete(on), `/channels/${channelId}/pins/${messageId}`),
-  channelMessages: async (channelId: number, before?: number, limit = 50) => {
+  channelMessages: (channelId: number, before?: number, limit = 50) => {
     const query = `limit=${limit}${before ? `&before=${before}` : ''}`
-    const page = await list<Message>('GET', `/channels/${channelId}/messages?${query}`)
-    return page.map(withReactionCounts)
+    return list<Message>('GET', `/channels/${channelId}/messages?${query}`)
   },
   channelReaction: (channelId: number, messageId: number, emoji: string, on: boolean) =>
     done(putOrDelete(on), `/channels/${channelId}/messages/${messageId}/reactions/${encodePart(emoji)}`),
