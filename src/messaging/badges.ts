@@ -1,9 +1,9 @@
 import { create } from 'zustand'
 import { api } from '@/core/api'
+import { followSession } from '@/core/followSession'
 import { sessionGuard } from '@/core/sessionGuard'
 import { getSocket, registerSocketHandlers } from '@/core/socket'
 import { applyBadgeChange, badgesFromList, tagsOf, type BadgeDef, type BadgeState } from './badgeRules'
-import { followSession } from './followSession'
 
 const NO_BADGES: BadgeState = { holders: {}, defs: [] }
 

@@ -1,8 +1,8 @@
 import { create } from 'zustand'
 import { api } from '@/core/api'
+import { followSession } from '@/core/followSession'
 import type { BlockedPerson } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
-import { followSession } from './followSession'
 import { readId } from './serverRecords'
 
 export type BlockedUser = BlockedPerson

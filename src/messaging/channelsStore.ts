@@ -1,4 +1,5 @@
 import type { StoreApi, UseBoundStore } from 'zustand'
+import { followSession } from '@/core/followSession'
 import { emit, registerSocketHandlers } from '@/core/socket'
 import { foreground } from '@/platform/foreground'
 import { loadLatest, loadOlder, resetHistory } from './channelHistory'
@@ -38,7 +39,6 @@ import { channelsData } from './channelsData'
 import { noChannels, type ChannelActions, type ChannelsStore, type ServerActions } from './channelsState'
 import { onTypingStart, onTypingStop, resetTyping, setTyping } from './channelTyping'
 import { onServerVoices, onVoiceState } from './channelVoices'
-import { followSession } from './followSession'
 import { cancelSummaries } from './serverSummaries'
 
 const actions: ServerActions & ChannelActions = {

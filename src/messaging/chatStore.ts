@@ -1,5 +1,6 @@
 import { create } from 'zustand'
 import { api } from '@/core/api'
+import { tellFollowers } from '@/core/followSession'
 import { setUnauthorizedHandler } from '@/core/restClient'
 import { connectSocket, disconnectSocket, emit, getSocket, type SocketHandlers } from '@/core/socket'
 import { foreground } from '@/platform/foreground'
@@ -77,4 +78,9 @@ export const useChat = createChatStore({
   disconnectSocket,
   getSocket,
   emit,
+})
+
+useChat.subscribe(({ status, user }, before) => {
+  if (status !== before.status || user !== before.user)
+    tellFollowers((status === 'signedIn' && user?.id) || 0)
 })

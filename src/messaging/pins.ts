@@ -1,7 +1,7 @@
 import { create } from 'zustand'
+import { followSession } from '@/core/followSession'
 import { registerSocketHandlers } from '@/core/socket'
 import { setMessages } from './channelsData'
-import { followSession } from './followSession'
 import { withPinned } from './pinRules'
 
 export { canPinMessage, PIN_MAX, withoutPin } from './pinRules'

@@ -1,12 +1,12 @@
 import { create } from 'zustand'
 import { useCall } from '@/calls/callStore'
+import { followSession } from '@/core/followSession'
 import { getSocket, registerSocketHandlers } from '@/core/socket'
 import { monotonicNow } from '@/platform/monotonic'
 import { vibrator } from '@/platform/vibrator'
 import { withAudio } from '@/platform/withAudio'
 import { useChat } from './chatStore'
 import type { EventPayload } from './eventPayload'
-import { followSession } from './followSession'
 import { cleanPokeText, foldPoke, pokeTargetOf, type PokeCard, type PokeResult } from './pokeRules'
 
 const ANSWER_MS = 6000

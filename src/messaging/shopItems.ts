@@ -1,10 +1,10 @@
 import { create } from 'zustand'
 import { api } from '@/core/api'
+import { followSession } from '@/core/followSession'
 import type { WornState } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
 import { getSocket, registerSocketHandlers } from '@/core/socket'
 import { installSource } from '@/core/updateChecks'
-import { followSession } from './followSession'
 import {
   applyWorn,
   shopOffered,

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { tellFollowers } from '@/core/followSession'
 import type { ServerToClientEvents } from '@/core/protocol'
 import { newSession } from '@/core/sessionGuard'
 import type { SocketHandlers } from '@/core/socket'
@@ -57,6 +58,7 @@ export const useChat = create<ChatState>()(() => ({ ...emptyChatState, status: '
 export function signIn(userId = 1): void {
   newSession()
   useChat.setState({ status: 'signedIn', user: aUser({ id: userId }) })
+  tellFollowers(userId)
 }
 
 export function signOut(): void {
@@ -64,6 +66,7 @@ export function signOut(): void {
   disconnect()
   socket.sent = []
   useChat.setState({ ...emptyChatState, status: 'signedOut' })
+  tellFollowers(0)
 }
 
 /** A request whose answer the test gives when it likes. */

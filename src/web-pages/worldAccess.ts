@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { followSession } from '@/messaging/followSession'
+import { followSession } from '@/core/followSession'
 
 /** `can`: the service lets the signed-in user into the world. Nothing asks it yet. */
 export const useWorld = create(() => ({ can: false }))
