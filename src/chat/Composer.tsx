@@ -9,6 +9,7 @@ import { colors } from '@/ui/theme'
 import { useLatest, usePresence } from '@/ui/usePresence'
 import { ComposerButton } from './ComposerButton'
 import type { ComposerFieldHandle } from './composerFieldTypes'
+import { ComposerFrame } from './ComposerFrame'
 import type { ComposerProps } from './composerTypes'
 import { ContextBar } from './ContextBar'
 import { DraftField } from './DraftField'
@@ -87,9 +88,13 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   )
 
   return (
-    <View ref={view} testID="composer">
+    <ComposerFrame
+      ref={view}
+      mentions={
+        mention && focused && <MentionList ref={mentions} draft={draft} source={mention} onPick={put} />
+      }
+    >
       <View style={[styles.box, { paddingBottom: SPACE + (panelShown ? 0 : bottomInset) }]}>
-        {mention && focused && <MentionList ref={mentions} draft={draft} source={mention} onPick={put} />}
         <ContextBar replyTo={replyTo} editing={editing} onCancel={onCancelContext} />
         <View style={styles.row}>
           <View style={styles.pill}>
@@ -125,7 +130,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
         </PanelPlace>
       )}
       {panelShown && bottomInset > 0 && <View style={[styles.floor, { height: bottomInset }]} />}
-    </View>
+    </ComposerFrame>
   )
 })
 

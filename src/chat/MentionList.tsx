@@ -20,6 +20,7 @@ import { textAt } from '@/ui/textAt'
 import { colors, fonts, shadows } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
 import type { ComposerDraft } from './composerDraft'
+import { mentionPlace } from './ComposerFrame'
 import type { TextEdit } from './emojiTextRules'
 import { MENTION_ROW_HEIGHT, MentionRow } from './MentionRow'
 import type { MentionSource } from './useMentionMembers'
@@ -126,10 +127,7 @@ export const MentionList = memo(function MentionList({ ref, draft, source, onPic
 
 const styles = StyleSheet.create({
   box: {
-    position: 'absolute',
-    left: 10,
-    right: 10,
-    bottom: '100%',
+    ...mentionPlace,
     maxWidth: 440,
     overflow: 'hidden',
     borderRadius: 16,
