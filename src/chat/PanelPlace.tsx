@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
 import { useKeyboardMotion } from '@/platform/keyboardMotion'
 import { duration, easing, useReduceMotion } from '@/ui/motion'
@@ -11,7 +12,8 @@ const OUT = { duration: duration.fast, easing: easing.outQuint }
 
 /** As high as the part of the panel that the keyboard does not fill, so that the composer stays put. */
 export function PanelPlace({ open, height, overKeyboard, onGone, children }: PanelPlaceProps) {
-  const { covered } = useKeyboardMotion()
+  const { progress, covered } = useKeyboardMotion()
+  const { bottom } = useSafeAreaInsets()
   const still = useReduceMotion()
   const reveal = useSharedValue(0)
 
@@ -29,7 +31,11 @@ export function PanelPlace({ open, height, overKeyboard, onGone, children }: Pan
     }
   }, [open, overKeyboard, still, reveal, onGone])
 
-  const place = useAnimatedStyle(() => ({ height: Math.max(0, reveal.get() * height - covered.get()) }))
+  const place = useAnimatedStyle(() => {
+    // The keyboard covers the system's bar, too, above which the panel ends.
+    const taken = covered.get() - progress.get() * bottom
+    return { height: Math.max(0, reveal.get() * height - taken) }
+  })
   return <Animated.View style={[styles.place, place]}>{children}</Animated.View>
 }
 
