@@ -27,10 +27,13 @@ export default tseslint.config(
     },
   },
   {
-    // A phone has neither; the browser would forgive them.
+    // A phone has none of them; the browser would forgive it.
     files: ['src/**/*.{ts,tsx}'],
     ignores: ['**/*.web.{ts,tsx}', '**/*.test.{ts,tsx}'],
-    rules: { 'no-restricted-globals': ['error', 'window', 'document', 'localStorage', 'navigator'] },
+    rules: {
+      'no-restricted-globals': ['error', 'window', 'document', 'localStorage', 'navigator'],
+      'no-restricted-properties': ['error', { property: 'toSorted', message: 'Sort a copy.' }],
+    },
   },
   {
     files: ['src/**/*[rR]ules.ts', 'src/i18n/**/*.ts', 'src/core/protocol.ts'],
