@@ -1,6 +1,6 @@
 import type { Badges } from '@/core/protocol'
 import { clip } from '@/core/textCut'
-import { readId } from './serverRecords'
+import { readId } from '@/core/unknownValues'
 
 /** One tag as it is drawn beside a name. */
 export interface BadgeDef {

@@ -3,7 +3,7 @@ import { api } from '@/core/api'
 import { followSession } from '@/core/followSession'
 import type { BlockedPerson } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
-import { readId } from './serverRecords'
+import { readId } from '@/core/unknownValues'
 
 export type BlockedUser = BlockedPerson
 

@@ -1,13 +1,8 @@
-import type { Message as WireMessage, MessageMeta, MessageType, ReplyPreview } from '@/core/protocol'
-import { isRecord, textOf as text } from '@/core/unknownValues'
+import type { Message as WireMessage, MessageMeta, ReplyPreview } from '@/core/protocol'
+import { readId, recordOrNull, textOf as text, textOrNull } from '@/core/unknownValues'
+import { readMessageType } from './chatRecords'
 import { withReactionCounts } from './reactionRules'
 import type { Message } from './records'
-import { readId } from './serverRecords'
-
-const TYPES: ReadonlySet<unknown> = new Set<MessageType>(['text', 'image', 'video', 'file', 'system'])
-
-const textOrNull = (value: unknown) => text(value) || null
-const recordOrNull = <T extends object>(value: unknown): T | null => (isRecord(value) ? (value as T) : null)
 
 /** Makes whole what the service sent; null for what is no message of a channel. */
 export function readChannelMessage(value: unknown, channelId?: number): Message | null {
@@ -22,7 +17,7 @@ export function readChannelMessage(value: unknown, channelId?: number): Message 
     senderUsername: text(raw.senderUsername),
     senderName: text(raw.senderName) || text(raw.senderUsername),
     senderAvatar: textOrNull(raw.senderAvatar),
-    type: TYPES.has(raw.type) ? (raw.type as MessageType) : 'text',
+    type: readMessageType(raw.type),
     content: text(raw.content),
     fileUrl: textOrNull(raw.fileUrl),
     fileName: textOrNull(raw.fileName),

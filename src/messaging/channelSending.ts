@@ -4,6 +4,7 @@ import type { SendChannelMessage } from '@/core/protocol'
 import { serverWordsText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
 import { getSocket } from '@/core/socket'
+import { readId } from '@/core/unknownValues'
 import { isFa } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
@@ -27,7 +28,6 @@ import {
   withoutBubble,
 } from './messageListRules'
 import type { Message } from './records'
-import { readId } from './serverRecords'
 import { normalizeVoiceMeta, voicePayloadOf } from './voiceWave'
 
 const ACK_MS = 15_000

@@ -1,8 +1,9 @@
 import type { ChannelVoiceState } from '@/core/protocol'
+import { readId } from '@/core/unknownValues'
 import { channelsData } from './channelsData'
 import type { EventPayload } from './eventPayload'
 import { keepSame } from './keepSame'
-import { readId, readVoiceParticipant } from './serverRecords'
+import { readVoiceParticipant } from './serverRecords'
 
 function takeVoices(states: ChannelVoiceState[]): void {
   const { voice } = channelsData.getState()

@@ -1,8 +1,7 @@
 import type { ChatPartner, MessageType, Presence, UserReaction } from '@/core/protocol'
-import { isRecord, textOf as text } from '@/core/unknownValues'
+import { isRecord, readId, recordOrNull, textOf as text, textOrNull } from '@/core/unknownValues'
 import { nowUtcString } from './messageListRules'
 import type { Conversation, Message } from './records'
-import { readId } from './serverRecords'
 
 // What the service sends is made whole before a store holds it. A sound record passes as it is.
 
@@ -10,10 +9,11 @@ const MESSAGE_TYPES: ReadonlySet<unknown> = new Set<MessageType>(['text', 'image
 const PRESENCES: ReadonlySet<unknown> = new Set<Presence>(['online', 'busy', 'offline'])
 
 const isText = (value: unknown): value is string => typeof value === 'string'
-const textOrNull = (value: unknown) => (isText(value) ? value : null)
 const count = (value: unknown) => (Number(value) > 0 ? Math.floor(Number(value)) : 0)
 const isReaction = (value: unknown): value is UserReaction => isRecord(value)
-const recordOrNull = <Kind>(value: unknown) => (isRecord(value) ? (value as Kind) : null)
+
+export const readMessageType = (value: unknown): MessageType =>
+  MESSAGE_TYPES.has(value) ? (value as MessageType) : 'text'
 
 function isWholeMessage(value: Record<string, unknown>): boolean {
   return (
@@ -46,7 +46,7 @@ export function readMessage(value: unknown, chatId?: number): Message | null {
     senderUsername: text(value.senderUsername),
     senderName: text(value.senderName) || text(value.senderUsername),
     content: text(value.content),
-    type: MESSAGE_TYPES.has(value.type) ? (value.type as MessageType) : 'text',
+    type: readMessageType(value.type),
     createdAt: text(value.createdAt) || nowUtcString(),
     fileUrl: textOrNull(value.fileUrl),
     meta: recordOrNull(value.meta),
@@ -88,7 +88,7 @@ function readConversation(value: unknown): Conversation | null {
     createdAt: text(value.createdAt),
     name: text(value.name),
     avatar: textOrNull(value.avatar),
-    description: text(value.description) || null,
+    description: textOrNull(value.description),
     otherUser: readPartner(value.otherUser),
     memberCount: count(value.memberCount),
     isPinned: value.isPinned === true,

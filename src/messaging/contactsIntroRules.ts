@@ -1,9 +1,9 @@
 import type { Contact, ContactItem, ContactSyncAnswer } from '@/core/protocol'
+import { readId } from '@/core/unknownValues'
 import type { PhoneBookPermission } from '@/platform/types'
 import { savedNameOf } from './nameRules'
 import { persianOrder } from './persianOrder'
 import type { PhoneBookEntry, PhoneKey } from './phoneBookRules'
-import { readId } from './serverRecords'
 
 interface IntroFacts {
   /** It was answered already. */

@@ -2,13 +2,13 @@ import { api } from '@/core/api'
 import { getDeviceId } from '@/core/deviceId'
 import type { Contact } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
+import { readId } from '@/core/unknownValues'
 import { answerOrder } from './answerOrder'
 import { contactsData, isContactsOff, signedInId, type ContactsState } from './contactsData'
 import { readHidden, readIntro } from './contactsFile'
 import { keepSame } from './keepSame'
 import { savedNameOf } from './nameRules'
 import { normalizeIranMobile } from './phoneBookRules'
-import { readId } from './serverRecords'
 
 const { getState: get, setState: set } = contactsData
 

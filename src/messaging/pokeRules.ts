@@ -1,7 +1,7 @@
 import type { CallParticipant, CallScope, ServerToClientEvents } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
+import { readId } from '@/core/unknownValues'
 import type { TextKey } from '@/i18n/text'
-import { readId } from './serverRecords'
 import { UNSEEN } from './textMarks'
 
 type PokeEvent = Parameters<ServerToClientEvents['call:poked']>[0]

@@ -11,23 +11,16 @@ import {
   type ServerRole,
   type VoicePerson,
 } from '@/core/protocol'
-import { isRecord, textOf as text } from '@/core/unknownValues'
+import { isRecord, readId, textOf as text, textOrNull } from '@/core/unknownValues'
 
 export type { Channel, Server, ServerDetail, ServerMember, ServerRole } from '@/core/protocol'
 
 /** A person in a voice channel. */
 export type VoiceParticipant = VoicePerson
 
-const textOrNull = (value: unknown) => text(value) || null
 const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const ids = (value: unknown) => list(value).map(readId).filter(Boolean)
-
-/** 0 for anything that is no id. */
-export function readId(value: unknown): number {
-  const id = typeof value === 'string' ? Number(value) : value
-  return typeof id === 'number' && Number.isSafeInteger(id) && id > 0 ? id : 0
-}
 
 const readMute = (value: unknown): Mute => textOrNull(value)
 

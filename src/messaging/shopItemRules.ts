@@ -1,5 +1,5 @@
 import type { ShopItems, Worn, WornState } from '@/core/protocol'
-import { readId } from './serverRecords'
+import { readId } from '@/core/unknownValues'
 
 export type ShopItem = ShopItems[number]
 export type ShopItemKind = ShopItem['k']
