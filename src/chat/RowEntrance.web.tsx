@@ -19,5 +19,9 @@ export function RowEntrance({ children }: { children: ReactNode }) {
     const below = `translateY(${place.offsetHeight}px)`
     rows?.animate([{ transform: below }, { transform: 'translateY(0)' }], RISE)
   }, [])
-  return <div ref={row}>{children}</div>
+  return (
+    <div ref={row} style={{ display: 'flex', flexDirection: 'column' }}>
+      {children}
+    </div>
+  )
 }

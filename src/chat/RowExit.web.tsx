@@ -19,7 +19,7 @@ export function RowExit({ children }: { children: ReactNode }) {
     )
   }, [])
   return (
-    <div ref={row} inert style={{ overflow: 'hidden' }}>
+    <div ref={row} inert style={{ display: 'flex', flexDirection: 'column', overflow: 'hidden' }}>
       {children}
     </div>
   )
