@@ -139,9 +139,29 @@ async function takesTurns(context: TestContext): Promise<void> {
   assert.equal(places.length, 1, `the text field stood at ${places.join(', ')}`)
 }
 
+/** Letters find the message, and arrows the menu, wherever the focus was. */
+async function keys(context: TestContext): Promise<void> {
+  const liam = await Talker.signIn(context, 'liam', { lang: 'en' })
+  const { keyboard } = liam.page
+  await liam.row(GROUP).press('Enter')
+  await liam.bubble('Friday is on').waitFor()
+  await keyboard.type('Who is in?')
+  await keyboard.press('Enter')
+  await liam.marked('Who is in?', 'check').waitFor()
+
+  await liam.bubble('Who is in?').click({ button: 'right' })
+  await liam.item('chat.reply').waitFor()
+  await keyboard.press('ArrowDown')
+  await keyboard.press('Enter')
+  await keyboard.type('I am')
+  await keyboard.press('Enter')
+  await liam.bubble('Who is in?').filter({ hasText: 'I am' }).waitFor()
+}
+
 export const tests: BrowserTest[] = [
   { name: 'an @ brings the people of the group', run: mentions },
   { name: 'emoji go in and out whole and are remembered', run: emoji },
   { name: 'an edit gives back what was being written', run: edits },
   { name: 'the keyboard and the emoji take turns in one place', run: takesTurns },
+  { name: 'a chat can be held with the keys alone', run: keys },
 ]

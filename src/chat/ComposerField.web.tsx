@@ -6,6 +6,7 @@ import { colors, fonts } from '@/ui/theme'
 import { FIELD, fieldRun, fieldText } from './composerFieldRules'
 import type { ComposerFieldProps } from './composerFieldTypes'
 import { runStyle } from './textRun'
+import { useStrayLetters } from './useStrayLetters.web'
 
 /** Grows with its text up to a height, then scrolls. Each line runs the way of its own first letter. */
 export function ComposerField({
@@ -20,6 +21,7 @@ export function ComposerField({
   onKey,
 }: ComposerFieldProps) {
   const area = useRef<HTMLTextAreaElement>(null)
+  useStrayLetters(area)
   useImperativeHandle(
     ref,
     () => ({

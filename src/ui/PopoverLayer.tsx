@@ -4,6 +4,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
 import { Dim } from './Dim'
+import { useMenuKeys } from './menuKeys'
 import { dimAmount, staggerTotalMs, timing } from './motion'
 import { MotionScope } from './Moving'
 import type { OverlayControl } from './overlay'
@@ -78,6 +79,9 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
   const { top: openedPage, direction, push, back } = usePages()
   const page = openedPage ?? { key: 'root', items: options.items, render: options.render }
 
+  const menu = useRef<View>(null)
+  useMenuKeys(menu, !closing)
+
   const progress = useSharedValue(0)
   const exit = useSharedValue(0)
   const elapsed = useSharedValue(0)
@@ -149,6 +153,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
       />
       <MotionScope>
         <Animated.View
+          ref={menu}
           style={[StyleSheet.absoluteFill, { transformOrigin: origin }, layerStyle]}
           pointerEvents={placed && !closing ? 'box-none' : 'none'}
         >
