@@ -13,7 +13,7 @@ export const AuthBackdrop = memo(function AuthBackdrop() {
     <View aria-hidden style={[styles.sky, gradientFill(authGradients.sky)]}>
       <Svg width="100%" height="100%">
         {STARS.map(({ x, y, r, opacity }) => (
-          <Circle key={x} cx={`${x}%`} cy={`${y}%`} r={r} fill="#ffffff" fillOpacity={opacity} />
+          <Circle key={x} cx={`${x}%`} cy={`${y}%`} r={r} fill={authColors.light} fillOpacity={opacity} />
         ))}
       </Svg>
     </View>

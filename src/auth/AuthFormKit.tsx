@@ -8,7 +8,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { AuthLink } from './AuthButton'
-import { authColors } from './authColors'
+import { authColors, noteColors, strengthColors } from './authColors'
 import { AuthField, AuthLabel } from './AuthField'
 import { authStyles, codeStyle, formDir } from './authStyles'
 import { secondsLeft } from './signInRules'
@@ -16,18 +16,14 @@ import { passwordProblem, ruleText, signupStrength } from './signUpRules'
 
 export { isolate as fsi, isolateLtr as ltr } from '@/i18n/direction'
 
-export type Tone = 'green' | 'violet' | 'amber' | 'red'
+export type Tone = keyof typeof noteColors
 
-const TONES: Record<Tone, { icon: string; fill: string; edge: string }> = {
-  green: { icon: colors.accent, fill: 'rgba(64,212,144,0.08)', edge: 'rgba(64,212,144,0.22)' },
-  violet: { icon: authColors.violet, fill: 'rgba(167,139,250,0.08)', edge: 'rgba(167,139,250,0.26)' },
-  amber: { icon: colors.busy, fill: 'rgba(240,165,0,0.08)', edge: 'rgba(240,165,0,0.28)' },
-  red: { icon: authColors.broken, fill: 'rgba(255,122,122,0.08)', edge: 'rgba(255,122,122,0.28)' },
-}
+export const toneColor = (tone: Tone): string => noteColors[tone].icon
 
-export const toneColor = (tone: Tone): string => TONES[tone].icon
-
-const toneBox = (tone: Tone) => ({ backgroundColor: TONES[tone].fill, borderColor: TONES[tone].edge })
+const toneBox = (tone: Tone) => ({
+  backgroundColor: noteColors[tone].fill,
+  borderColor: noteColors[tone].edge,
+})
 
 const readingRow = () => (isFa() ? styles.rowRtl : styles.row)
 
@@ -174,13 +170,7 @@ export function ChoiceButton({ icon, tint, title, sub, onPress }: ChoiceButtonPr
   )
 }
 
-const LEVELS: readonly { text: TextKey | null; color: string }[] = [
-  { text: null, color: 'transparent' },
-  { text: 'auth.weak', color: '#d04144' },
-  { text: 'auth.fair', color: '#d4b240' },
-  { text: 'auth.strong', color: '#5ed99a' },
-  { text: 'auth.veryStrong', color: '#40d490' },
-]
+const LEVELS: readonly (TextKey | null)[] = [null, 'auth.weak', 'auth.fair', 'auth.strong', 'auth.veryStrong']
 
 /** Four bars, of which the first `level` are lit. */
 export function StrengthBars({ level, color }: { level: number; color: string }) {
@@ -204,7 +194,8 @@ export function StrengthMeter({ password, username = '', hint }: StrengthMeterPr
   const direction = dirStyle(formDir())
   if (!password) return hint ? <Text style={[authStyles.muted, styles.hint, direction]}>{hint}</Text> : null
   const level = signupStrength(password)
-  const { text, color = 'transparent' } = LEVELS[level] ?? {}
+  const text = LEVELS[level]
+  const color = strengthColors[level] ?? strengthColors[0]
   const problem = ruleText(passwordProblem(password, { username: username.trim() }))
   return (
     <View style={styles.meter}>

@@ -13,11 +13,14 @@ import {
   EYE_RADIUS,
   FACE_STOPS,
   GLINTS,
+  GLOW,
   HEAD_D,
   INK,
+  LIGHT,
   MOUTH_D,
   MOUTH_WIDTH,
   NOSE_D,
+  PAW,
   PAW_D,
   PAW_DROP,
   PAW_STOPS,
@@ -31,10 +34,6 @@ import { MASCOT_SIZE, originOf, PAW_TILT, pawShift, type Point, VIEW } from './m
 
 const PAW_L_DIR = pawShift(PAW_TILT, 1)
 const PAW_R_DIR = pawShift(-PAW_TILT, 1)
-const PAW_SHADOW = 'rgba(52,30,130,0.22)'
-const PAW_EDGE = 'rgba(80,52,190,0.5)'
-const PAW_TOES = 'rgba(80,52,190,0.48)'
-const GLOW = '#7c4dff'
 
 /** A cat that watches what is typed, and covers its eyes when that is a secret. */
 export function AuthMascot({ size = MASCOT_SIZE }: { size?: number }) {
@@ -179,7 +178,7 @@ function Eye({ at, size, squint, ex, ey, blink, blinkOn }: EyeProps) {
       <Drawing>
         <Circle cx={at.x} cy={at.y} r={EYE_RADIUS} fill={INK} />
         {GLINTS.map(({ x, y, r, opacity }) => (
-          <Circle key={r} cx={at.x + x} cy={at.y + y} r={r} fill="#ffffff" fillOpacity={opacity} />
+          <Circle key={r} cx={at.x + x} cy={at.y + y} r={r} fill={LIGHT} fillOpacity={opacity} />
         ))}
       </Drawing>
     </Animated.View>
@@ -212,9 +211,9 @@ function Paw({ id, at, tilt }: { id: string; at: Point; tilt: number }) {
         ))}
       </LinearGradient>
       <G transform={`translate(${at.x} ${at.y + PAW_DROP}) rotate(${tilt})`}>
-        <Path d={PAW_D} transform="translate(6 18)" fill={PAW_SHADOW} />
-        <Path d={PAW_D} fill={`url(#${id})`} stroke={PAW_EDGE} strokeWidth={8} />
-        <Path d={TOES_D} fill="none" stroke={PAW_TOES} strokeWidth={10} strokeLinecap="round" />
+        <Path d={PAW_D} transform="translate(6 18)" fill={PAW.shadow} />
+        <Path d={PAW_D} fill={`url(#${id})`} stroke={PAW.edge} strokeWidth={8} />
+        <Path d={TOES_D} fill="none" stroke={PAW.toes} strokeWidth={10} strokeLinecap="round" />
       </G>
     </Drawing>
   )

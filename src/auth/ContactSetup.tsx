@@ -12,6 +12,7 @@ import { useHeld } from '@/ui/usePresence'
 import { AbroadForm } from './AbroadForm'
 import { AbroadThread } from './AbroadThread'
 import { AuthLink, AuthSignOut } from './AuthButton'
+import { authColors } from './authColors'
 import { AuthScreen } from './AuthScreen'
 import { ContactForm } from './ContactForm'
 import { useBusy } from './useBusy'
@@ -61,7 +62,7 @@ export function ContactSetup() {
     <AuthScreen
       page={`${view}-${awaitsCode}`}
       compact
-      icon={<Icon name={icon} size={34} color="#ffffff" />}
+      icon={<Icon name={icon} size={34} color={authColors.light} />}
       title={t(title)}
       sub={t(sub)}
       langSwitchHidden={awaitsCode}

@@ -11,7 +11,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { gradientFill } from '@/platform/gradient'
 import { useReduceMotion } from '@/ui/motion'
-import { authGradients } from './authColors'
+import { authColors, authGradients } from './authColors'
 
 const FLOAT = { duration: 5000, easing: Easing.inOut(Easing.sin) }
 const POINTS = [0, 0.5, 1]
@@ -60,6 +60,6 @@ const styles = StyleSheet.create({
     height: 90,
     borderRadius: 29,
     borderWidth: 2,
-    borderColor: 'rgba(64,212,144,0.22)',
+    borderColor: authColors.tileHalo,
   },
 })

@@ -7,12 +7,15 @@ export const authColors = {
   error: '#f4776a',
   broken: '#ff7a7a',
   violet: '#a78bfa',
+  amber: '#e0a03a',
+  light: '#ffffff',
   onButton: colors.bgPrimary,
   field: whiteA(0.045),
   fieldEdge: whiteA(0.09),
   fieldActive: accentA(0.07),
   fieldEdgeActive: accentA(0.5),
   track: whiteA(0.1),
+  tileHalo: 'rgba(64,212,144,0.22)',
 } as const
 
 export const authGradients = {
@@ -26,3 +29,14 @@ export const authGradients = {
   rim: 'linear-gradient(135deg, rgba(64,212,144,0.45), rgba(255,255,255,0.06) 45%, rgba(167,139,250,0.45))',
   button: `linear-gradient(135deg, ${colors.accent}, ${colors.accentDeep})`,
 } as const
+
+/** Of a note, by what it tells. */
+export const noteColors = {
+  green: { icon: colors.accent, fill: 'rgba(64,212,144,0.08)', edge: 'rgba(64,212,144,0.22)' },
+  violet: { icon: authColors.violet, fill: 'rgba(167,139,250,0.08)', edge: 'rgba(167,139,250,0.26)' },
+  amber: { icon: colors.busy, fill: 'rgba(240,165,0,0.08)', edge: 'rgba(240,165,0,0.28)' },
+  red: { icon: authColors.broken, fill: 'rgba(255,122,122,0.08)', edge: 'rgba(255,122,122,0.28)' },
+} as const
+
+/** Of a password, from none to very strong. */
+export const strengthColors = ['transparent', '#d04144', '#d4b240', '#5ed99a', '#40d490'] as const

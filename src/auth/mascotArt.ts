@@ -4,6 +4,9 @@ export const EYE_R = { x: 781.9, y: 620.96 }
 export const EYE_RADIUS = 79.79
 
 export const INK = '#1a1530'
+export const LIGHT = '#ffffff'
+/** Around the head. */
+export const GLOW = '#7c4dff'
 export const FACE_STOPS = [
   { offset: 0, color: '#ffffff' },
   { offset: 0.6, color: '#ece6ff' },
@@ -54,6 +57,11 @@ export const GLINTS = [
   { x: 27, y: 29, r: 10, opacity: 0.7 },
 ] as const
 
+export const PAW = {
+  shadow: 'rgba(52,30,130,0.22)',
+  edge: 'rgba(80,52,190,0.5)',
+  toes: 'rgba(80,52,190,0.48)',
+} as const
 /** A paw's origin lies this far below the eye that it covers. */
 export const PAW_DROP = 26
 export const PAW_D =

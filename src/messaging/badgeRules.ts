@@ -1,6 +1,7 @@
 import type { Badges } from '@/core/protocol'
 import { clip } from '@/core/textCut'
 import { readId } from '@/core/unknownValues'
+import { BADGE_COLORS, badgeColors } from './badgeColors'
 
 /** One tag as it is drawn beside a name. */
 export interface BadgeDef {
@@ -15,22 +16,10 @@ export interface BadgeState {
   defs: BadgeDef[]
 }
 
-const OTHER_COLOR = '#475569'
-export const BADGE_COLORS = [
-  '#7c3aed',
-  '#dc2626',
-  '#2563eb',
-  '#15803d',
-  '#be185d',
-  '#c2410c',
-  '#0f766e',
-  OTHER_COLOR,
-]
-
 export const BUILTIN_TAGS: readonly BadgeDef[] = [
-  { id: 'admin', tag: 'ADMIN', color: '#dc2626' },
-  { id: 'streamer', tag: 'STREAMER', color: '#7c3aed' },
-  { id: 'plus', tag: 'PLUS', color: '#db2777' },
+  { id: 'admin', tag: 'ADMIN', color: badgeColors.admin },
+  { id: 'streamer', tag: 'STREAMER', color: badgeColors.streamer },
+  { id: 'plus', tag: 'PLUS', color: badgeColors.plus },
 ]
 
 /** Shared, so that nobody is drawn again for having no tags. */
@@ -54,7 +43,7 @@ export function cleanDefs(value: unknown): BadgeDef[] {
   return (value as BadgeDef[]).filter(isNew).map(({ id, tag, color }) => ({
     id,
     tag: clip(tag, TAG_LENGTH),
-    color: BADGE_COLORS.includes(color) ? color : OTHER_COLOR,
+    color: BADGE_COLORS.includes(color) ? color : badgeColors.other,
   }))
 }
 

@@ -7,6 +7,7 @@ import type {
   ServerMember,
   ServerRole,
 } from '@/core/protocol'
+import { accentA, whiteA } from '@/ui/theme'
 import { memberName } from './serverRecords'
 
 export interface MentionMember {
@@ -240,12 +241,12 @@ export function mentionPillColors(
   isOwnBubble: boolean,
   accent: string,
 ): { color?: string; backgroundColor: string } {
-  if (isOwnBubble) return { backgroundColor: 'rgba(255,255,255,0.22)' }
+  if (isOwnBubble) return { backgroundColor: whiteA(0.22) }
   const role = mention.r == null ? null : hexDigits(mention.c)
   const base = role ?? hexDigits(accent)
   return {
     color: role ? `#${role}` : accent,
-    backgroundColor: `rgba(${base ? rgbOf(base) : '64,212,144'},0.18)`,
+    backgroundColor: base ? `rgba(${rgbOf(base)},0.18)` : accentA(0.18),
   }
 }
 

@@ -11,9 +11,8 @@ import { AvatarDeco } from './AvatarDeco'
 import { avatarMeasures, type AvatarSize, placeholderGradient, savedGradient } from './avatarRules'
 import { Icon } from './Icon'
 import { easing } from './motion'
-import { colors, fonts, whiteA } from './theme'
+import { colors, fonts, savedColors, whiteA } from './theme'
 
-const SAVED_ICON = '#dffbf0'
 const OUTLINE = whiteA(0.06)
 const FADE_IN = { duration: 180, easing: easing.outQuint }
 const DOT_OUT = 2
@@ -168,7 +167,7 @@ export function SavedAvatar({ size = 'md' }: { size?: AvatarSize }) {
         <Icon
           name="bookmark"
           size={Math.round(diameter * 0.43)}
-          color={SAVED_ICON}
+          color={savedColors.icon}
           strokeWidth={1.5}
           filled
         />

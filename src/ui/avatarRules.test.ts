@@ -13,8 +13,8 @@ it('gives a missing id, 0, 10 and 20 the first colours and 13 the fourth', () =>
 
 it.each([
   ['#0b0C15', 'rgba(11,12,21,0)'],
-  ['#fff', 'rgba(0,0,0,0)'],
-  ['rgba(1,2,3,1)', 'rgba(0,0,0,0)'],
+  ['#fff', 'transparent'],
+  ['rgba(1,2,3,1)', 'transparent'],
 ])('fades %s into %s', (color, clear) => {
   expect(transparentOf(color)).toBe(clear)
 })

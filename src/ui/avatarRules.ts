@@ -1,4 +1,4 @@
-import { avatarGradients } from './theme'
+import { avatarGradients, savedColors } from './theme'
 
 export type AvatarSize = 'xs' | 'sm' | 'md' | 'lg' | 'xl' | number
 
@@ -29,14 +29,14 @@ export function placeholderGradient(id: number | null | undefined): string {
   return GRADIENTS[Math.abs(id ?? 0) % GRADIENTS.length] ?? ''
 }
 
-export const savedGradient = diagonal('#2f6f57', '#1f4a3c')
+export const savedGradient = diagonal(savedColors.from, savedColors.to)
 
 const HEX = /^#([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i
 
 /** The colour at alpha 0, so that a fade keeps its hue to the end. */
 export function transparentOf(color: string): string {
   const parts = HEX.exec(color)
-  if (!parts) return 'rgba(0,0,0,0)'
+  if (!parts) return 'transparent'
   return `rgba(${parts
     .slice(1)
     .map((part) => parseInt(part, 16))

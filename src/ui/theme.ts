@@ -80,6 +80,9 @@ export const avatarGradients = [
   ['#9aa1ff', '#5c62d6'],
 ] as const
 
+/** The sign of the user's saved messages. */
+export const savedColors = { from: '#2f6f57', to: '#1f4a3c', icon: '#dffbf0' } as const
+
 /** The accent at an opacity, written as given. */
 export const accentA = (opacity: number): string => `rgba(62,230,200,${opacity})`
 

@@ -1,0 +1,15 @@
+const OTHER = '#475569'
+
+/** Those that the service may name. */
+export const BADGE_COLORS = [
+  '#7c3aed',
+  '#dc2626',
+  '#2563eb',
+  '#15803d',
+  '#be185d',
+  '#c2410c',
+  '#0f766e',
+  OTHER,
+]
+
+export const badgeColors = { admin: '#dc2626', streamer: '#7c3aed', plus: '#db2777', other: OTHER } as const
