@@ -12,7 +12,9 @@ export const authStyles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     height: '100%',
+    // Phones have room of their own in a field that names none.
     paddingVertical: 0,
+    paddingHorizontal: 0,
     color: colors.textPrimary,
     fontFamily: fonts.regular,
     fontSize: 15,

@@ -133,6 +133,7 @@ const styles = StyleSheet.create({
   label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
   input: {
     height: 44,
+    paddingVertical: 0,
     paddingHorizontal: 14,
     borderRadius: 12,
     borderWidth: 1,

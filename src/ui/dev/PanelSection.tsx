@@ -89,6 +89,7 @@ const styles = StyleSheet.create({
   title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
   search: {
     height: 42,
+    paddingVertical: 0,
     paddingHorizontal: 14,
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
