@@ -41,6 +41,7 @@ export const colors = {
   overlay: 'rgba(3,4,10,0.6)',
   wallGlow: '#1b1640',
   wallLine: 'rgba(62,230,200,0.05)',
+  worldFire: '#ff8a3d',
 } as const
 
 /** What lies over other colours: press ripples, the black behind menus, shadows. */
