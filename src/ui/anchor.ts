@@ -1,5 +1,6 @@
 import type { GestureResponderEvent, View } from 'react-native'
-import type { PopoverAnchor, Size } from './popoverPlacement'
+import type { PopoverAnchor } from './popoverPlacement'
+import type { Size } from './size'
 
 /** The view's rectangle in the window; nothing when it is not there or has no size. */
 export function measureAnchor(

@@ -1,7 +1,4 @@
-export interface Size {
-  width: number
-  height: number
-}
+import type { Size } from './size'
 
 /** What a menu points at, in the coordinates of the window. */
 export type PopoverAnchor = { x: number; y: number } | ({ x: number; y: number } & Size)

@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
 import type { View } from 'react-native'
-import type { Size } from './popoverPlacement'
+import type { Size } from './size'
 import { useLatest } from './usePresence'
 
 /**
