@@ -1,7 +1,8 @@
 import type { User } from '@/core/protocol'
+import { WORDS_ALONE } from './localBubble'
 import type { Conversation, Message } from './records'
 
-// Whole records for tests, which then name only what they are about.
+// Whole records for tests and samples, which then name only what they are about.
 
 export const aMessage = (more: Partial<Message> & { id: number }): Message => ({
   conversationId: 1,
@@ -11,17 +12,7 @@ export const aMessage = (more: Partial<Message> & { id: number }): Message => ({
   senderAvatar: null,
   type: 'text',
   content: `text ${more.id}`,
-  fileUrl: null,
-  fileName: null,
-  fileSize: null,
-  replyTo: null,
-  replyPreview: null,
-  forwardedFromName: null,
-  albumId: null,
-  isDeleted: false,
-  isEdited: false,
-  isSeen: false,
-  listened: false,
+  ...WORDS_ALONE,
   reactions: [],
   meta: null,
   createdAt: '2025-01-01 10:00:00',

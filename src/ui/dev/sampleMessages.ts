@@ -1,5 +1,6 @@
-import { encodeWaveform } from '@/messaging/voiceWave'
 import type { Message } from '@/messaging/records'
+import { aMessage, numbersFrom } from '@/messaging/testRecords'
+import { encodeWaveform } from '@/messaging/voiceWave'
 
 /** The user of the samples, and whom they talk to. */
 export const ME = 1
@@ -9,34 +10,11 @@ const MINE = { senderId: ME, senderName: 'من', senderUsername: 'me' }
 
 const START = Date.UTC(2026, 3, 12, 5, 30)
 
-export const sampleTime = (minute: number): string =>
+const sampleTime = (minute: number): string =>
   new Date(START + minute * 60_000).toISOString().slice(0, 19).replace('T', ' ')
 
-export function sample(id: number, more: Partial<Message>): Message {
-  return {
-    conversationId: 1,
-    ...MINE,
-    senderAvatar: null,
-    id,
-    type: 'text',
-    content: '',
-    fileUrl: null,
-    fileName: null,
-    fileSize: null,
-    replyTo: null,
-    replyPreview: null,
-    forwardedFromName: null,
-    albumId: null,
-    isDeleted: false,
-    isEdited: false,
-    isSeen: true,
-    listened: false,
-    reactions: [],
-    meta: null,
-    createdAt: sampleTime(id),
-    ...more,
-  }
-}
+export const sample = (id: number, more: Partial<Message>): Message =>
+  aMessage({ id, ...MINE, content: '', isSeen: true, createdAt: sampleTime(id), ...more })
 
 export const picture = (at: number): Partial<Message> => ({
   type: 'image',
@@ -78,18 +56,9 @@ const TEXTS = [
   'دمت گرم ❤️',
 ]
 
-/** The same numbers every time, from 0 to 1. */
-function randomFrom(seed: number): () => number {
-  let state = seed
-  return () => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0
-    return state / 2 ** 32
-  }
-}
-
 /** A long talk of messages of every kind and height, oldest first. */
 export function longTalk(count: number, firstId = 1): Message[] {
-  const random = randomFrom(7)
+  const random = numbersFrom(7)
   return Array.from({ length: count }, (_, at) => {
     const id = firstId + at
     const kind = random()
