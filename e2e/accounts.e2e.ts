@@ -154,6 +154,17 @@ async function survivesNonsense(context: TestContext): Promise<void> {
       control.send({ user: 'sara', event, payload })
   await sara.searchField.fill('liam')
   await sara.page.getByTestId('found-user').waitFor()
+
+  // What the service says of the user is kept, and would break every later start.
+  const { id } = control.signIn({ user: 'sara' }).user
+  const body = { id, username: {}, displayName: [], avatar: 5, status: null, phone: {} }
+  control.addFault({ on: 'GET /auth/me', what: 'answer', status: 200, body, times: 1 })
+  for (let start = 0; start < 2; start += 1) {
+    await sara.page.reload()
+    await sara.page.getByTestId('chat-row').first().waitFor()
+  }
+  await openAccounts(sara)
+  await sara.page.getByText('@sara', { exact: true }).waitFor()
 }
 
 export const tests: BrowserTest[] = [

@@ -23,8 +23,16 @@ import { useSignInOptions } from './useSignInOptions'
 /** The door is the phone number where codes can be texted, and the password elsewhere. */
 type Stage = 'door' | Exclude<StageName, 'phone'>
 
-/** Leads a signed-out user, or one who adds an account, into a session. */
+/** Between two accounts the screen only lies under the cover, and need not be drawn. */
 export function LoginScreen() {
+  const signedOut = useChat((state) => state.status === 'signedOut')
+  const [used, setUsed] = useState(signedOut)
+  if (signedOut && !used) setUsed(true)
+  return used ? <SignIn /> : null
+}
+
+/** Leads a signed-out user, or one who adds an account, into a session. */
+function SignIn() {
   useCoverRelease()
   const [prefill] = useState(() => useAccounts.getState().prefill)
   const [stage, setStage] = useState<Stage>('door')

@@ -1,6 +1,7 @@
 import { asciiDigits } from '@/i18n/digits'
 import { t, tp } from '@/i18n/text'
 import type { ContactFields, User } from './protocol'
+import { soundFields } from './userRecord'
 
 export type Gate = 'password' | 'approval' | 'contact'
 
@@ -48,7 +49,7 @@ export function profileFields(reply: object): Partial<User> {
   const fields: Record<string, unknown> = { ...reply }
   delete fields.token
   delete fields.deviceTrust
-  return fields
+  return soundFields(fields)
 }
 
 /** A flag that the reply lacks is lifted. */
@@ -61,20 +62,21 @@ export function userFromMe(user: User | null, reply: Partial<User>): User {
     mustChangePassword: Boolean(reply.mustChangePassword),
     needsContact: Boolean(reply.needsContact),
     awaitingApproval: Boolean(reply.awaitingApproval),
-    contactDeadline: reply.contactDeadline || null,
+    contactDeadline: fields.contactDeadline || null,
     abroadStatus: reply.abroadStatus || null,
   }
 }
 
 export function userWithContacts(user: User, reply: Partial<ContactFields>): User {
+  const { phone, email, contactDeadline } = soundFields(reply)
   return {
     ...user,
-    phone: reply.phone || null,
-    email: reply.email || null,
+    phone: phone || null,
+    email: email || null,
     needsContact: Boolean(reply.needsContact),
     awaitingApproval: Boolean(reply.awaitingApproval),
     abroadStatus: reply.abroadStatus || null,
-    contactDeadline: reply.contactDeadline || null,
+    contactDeadline: contactDeadline || null,
   }
 }
 

@@ -10,7 +10,8 @@ import {
   serializeIndex,
 } from './accountIndex'
 import type { User } from './protocol'
-import { parseJson, recordOrNull } from './unknownValues'
+import { parseJson } from './unknownValues'
+import { readUser } from './userRecord'
 
 export interface StoredSession {
   token: string
@@ -59,12 +60,12 @@ async function forgetEntry(key: string): Promise<void> {
   await secrets.remove(key).catch(() => secrets.set(key, ''))
 }
 
-const parseUser = (text: string | null) => recordOrNull(parseJson(text)) as User | null
+const parseUser = (text: string | null) => readUser(parseJson(text))
 
 async function readSession(id: number): Promise<StoredSession | null> {
   const [token, text] = await Promise.all([readEntry(tokenKey(id)), readEntry(userKey(id))])
   const user = parseUser(text)
-  return token && user && Number(user.id) === id ? { token, user: { ...user, id } } : null
+  return token && user?.id === id ? { token, user } : null
 }
 
 async function writeSession(id: number, parts: { token?: boolean; user?: boolean }): Promise<void> {
@@ -106,12 +107,11 @@ async function loadHeld(stored: AccountIndex): Promise<void> {
 async function loadOldSession(): Promise<void> {
   const [token, text] = await Promise.all([readEntry(OLD_TOKEN_KEY), readEntry(OLD_USER_KEY)])
   const user = parseUser(text)
-  const id = Number(user?.id)
-  if (!token || !user || !Number.isInteger(id) || id <= 0) return
-  sessions.set(id, { token, user: { ...user, id } })
-  index = addAccount(EMPTY_INDEX, id, Date.now()).index
+  if (!token || !user) return
+  sessions.set(user.id, { token, user })
+  index = addAccount(EMPTY_INDEX, user.id, Date.now()).index
   try {
-    await writeAccount(id)
+    await writeAccount(user.id)
   } catch {
     return
   }

@@ -32,6 +32,7 @@ import {
   registerSocketHandlers,
   setSocketToken,
 } from './socket'
+import { soundFields } from './userRecord'
 
 const REFRESH_AFTER_MS = 60_000
 /** Rechecks closer together than this wait longer each time. */
@@ -233,7 +234,7 @@ export function usernameChanged(
   id?: number,
 ): void {
   const target = targetOf(id)
-  const changed = reply.user
-  if (!target || !changed?.username || (changed.id && changed.id !== target.user.id)) return
+  const changed = soundFields(reply.user ?? {})
+  if (!target || !changed.username || (changed.id && changed.id !== target.user.id)) return
   applyTo(target, { ...target.user, username: changed.username }, reply.token)
 }

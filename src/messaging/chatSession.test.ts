@@ -79,6 +79,15 @@ it('switches one after the other, whatever was asked in between', async () => {
   expect(where(t)).toEqual(['signedIn', 2, 'token-2'])
 })
 
+it('leaves the screens as they are until the cover hides them', async () => {
+  const t = await signedIn(1, 2)
+  const switching = t.chat().switchAccount(1)
+  await t.clock.pass(100)
+  expect([useAccounts.getState().cover?.to?.id, ...where(t)]).toEqual([1, 'signedIn', 2, 'token-2'])
+  expect(await t.finish(switching)).toBe(true)
+  expect(where(t)).toEqual(['signedIn', 1, 'token-1'])
+})
+
 it('adds an account behind a way back, up to five', async () => {
   const t = await signedIn(1, 2, 3, 4)
   expect(await t.finish(t.chat().beginAddAccount())).toBe(true)

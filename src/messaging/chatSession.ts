@@ -1,6 +1,7 @@
 import { setCallUser, useCall } from '@/calls/callStore'
 import { gateOf, holdTempPassword } from '@/core/accountGate'
 import { accountName, AccountsFullError, canAddAccount, MAX_ACCOUNTS, mostRecent } from '@/core/accountIndex'
+import { networkError } from '@/core/apiError'
 import { pushBeforeSignOut } from '@/core/pushHooks'
 import { getAuthToken, setAuthToken } from '@/core/restClient'
 import { newSession } from '@/core/sessionGuard'
@@ -16,7 +17,8 @@ import {
 } from '@/core/sessionStorage'
 import type { SocketHandlers } from '@/core/socket'
 import { holdCover } from '@/core/switchCover'
-import { summaryOf, useAccounts } from '@/core/useAccounts'
+import { type AccountSummary, summaryOf, useAccounts } from '@/core/useAccounts'
+import { readUser } from '@/core/userRecord'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
 import { ignore, type ChatCore } from './chatCore'
@@ -27,6 +29,8 @@ import { writeOutboxText } from './outboxFile'
 /** So long after a switch a revoked sign-out leads back to the account that was left. */
 export const SWITCH_BACK_MS = 30_000
 const FRAMES_MS = 120
+/** After this nothing shows through the cover any more. */
+const COVER_MS = 120
 
 const { activeConversationId: _focus, socketConnected: _connected, ...emptyChats } = emptyChatState
 
@@ -68,12 +72,18 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     return turn
   }
 
-  /** Lets the cover come up before the screens under it change. */
+  /** Lets the screens of the account that was left go before those of the next one come. */
   function waitFrames(): Promise<void> {
     return new Promise((resolve) => {
       env.after(FRAMES_MS, resolve)
       globalThis.requestAnimationFrame?.(() => requestAnimationFrame(() => resolve()))
     })
+  }
+
+  /** Done when nobody can see any more that the screens are emptied. */
+  function coverScreens(to: AccountSummary | null): Promise<void> {
+    holdCover(to, here())
+    return new Promise((resolve) => env.after(COVER_MS, resolve))
   }
 
   const signedInUser = () => (get().status === 'signedIn' ? get().user : null)
@@ -109,10 +119,13 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     core.openCounts.clear()
   }
 
-  async function enterKept(session: StoredSession): Promise<void> {
+  /** `leave` ends the session that is still there. */
+  async function enterKept(session: StoredSession, leave?: () => void): Promise<void> {
     const summary = summaryOf(session.user)
-    useAccounts.setState({ switchingTo: summary, returnTo: null, prefill: null })
-    holdCover(summary, here())
+    useAccounts.setState({ switchingTo: summary })
+    await coverScreens(summary)
+    leave?.()
+    useAccounts.setState({ returnTo: null, prefill: null })
     set({ ...emptyChatState, status: 'switching' })
     setActiveAccount(session.user.id).catch(ignore)
     await waitFrames()
@@ -136,7 +149,10 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     await completeSignIn(session, password)
   }
 
-  const completeSignIn: ChatActions['completeSignIn'] = async ({ token, user }, password) => {
+  const completeSignIn: ChatActions['completeSignIn'] = async (reply, password) => {
+    const { token } = reply
+    const user = readUser(reply.user)
+    if (!user || !token || typeof token !== 'string') throw networkError()
     const session = { token, user }
     // An account that could not be stored is signed in all the same.
     const saved = await saveSession(session).catch(() => 'ok' as const)
@@ -149,8 +165,7 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
         signIn(session)
         return
       }
-      leaveSession(false)
-      await enterKept(session)
+      await enterKept(session, () => leaveSession(false))
     })
   }
 
@@ -208,9 +223,8 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
       const session = storedSession(id)
       if (!session) return false
       const from = user?.id ?? useAccounts.getState().returnTo
-      leaveSession(false)
+      await enterKept(session, () => leaveSession(false))
       lastSwitch = from && from !== id ? { from, at: env.now() } : null
-      await enterKept(session)
       return true
     })
 
@@ -222,8 +236,7 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
       }
       const user = signedInUser()
       if (!user) return false
-      holdCover(null, here())
-      await waitFrames()
+      await coverScreens(null)
       leaveSession(false)
       lastSwitch = null
       showSignIn(user.id, null)

@@ -1,0 +1,35 @@
+import type { Presence, User } from './protocol'
+import { isRecord } from './unknownValues'
+
+type Check = (value: unknown) => boolean
+
+const PRESENCES: ReadonlySet<unknown> = new Set<Presence>(['online', 'busy', 'offline'])
+
+const isText: Check = (value) => typeof value === 'string'
+const isTextOrNull: Check = (value) => value === null || isText(value)
+
+/** What the screens draw as it is. */
+const CHECKS: Readonly<Record<string, Check>> = {
+  username: isText,
+  displayName: isText,
+  status: (value) => PRESENCES.has(value),
+  bio: isTextOrNull,
+  avatar: isTextOrNull,
+  banner: isTextOrNull,
+  phone: isTextOrNull,
+  email: isTextOrNull,
+  contactDeadline: isTextOrNull,
+} satisfies Partial<Record<keyof User, Check>>
+
+/** Leaves out what would break a screen; stored, it would break it at every later start as well. */
+export function soundFields<Fields extends object>(fields: Fields): Partial<Fields> {
+  const sound = Object.entries(fields).filter(([name, value]) => CHECKS[name]?.(value) ?? true)
+  return Object.fromEntries(sound) as Partial<Fields>
+}
+
+/** null when the value names no user. */
+export function readUser(value: unknown): User | null {
+  const id = isRecord(value) ? Number(value.id) : NaN
+  if (!isRecord(value) || !Number.isInteger(id) || id <= 0) return null
+  return { username: '', displayName: '', ...soundFields(value), id } as User
+}
