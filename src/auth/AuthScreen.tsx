@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import Animated, { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dirStyle } from '@/i18n/direction'
+import { FormView } from '@/platform/FormView'
 import { gradientFill } from '@/platform/gradient'
 import { GradientText } from '@/platform/GradientText'
 import { useKeepFocus } from '@/platform/keepFocus'
@@ -96,7 +97,7 @@ export function AuthScreen({
                   <View style={styles.card}>
                     <Animated.View style={cardRoom}>
                       <View {...content} style={styles.form}>
-                        {children}
+                        <FormView>{children}</FormView>
                       </View>
                     </Animated.View>
                   </View>

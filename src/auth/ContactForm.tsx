@@ -9,6 +9,7 @@ import { contactsChanged } from '@/core/sessionWatch'
 import { dirStyle, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
+import { softKeyboard } from '@/platform/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { Reveal } from '@/ui/Reveal'
 import { colors } from '@/ui/theme'
@@ -181,6 +182,7 @@ export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFo
           autoFocus={autoFocus}
           value={phone}
           onChangeText={setPhone}
+          blurOnSubmit={softKeyboard.isUsed()}
           onSubmitEditing={() => void send()}
           editable={editable}
           keyboardType="phone-pad"

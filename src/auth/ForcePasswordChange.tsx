@@ -1,5 +1,5 @@
-import { useLayoutEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { useLayoutEffect, useRef, useState } from 'react'
+import { StyleSheet, Text, type TextInput, View } from 'react-native'
 import { passwordStrength, takeTempPassword } from '@/core/accountGate'
 import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
@@ -28,6 +28,7 @@ import { useBusy } from './useBusy'
 const EMPTY = { temporary: '', fresh: '', repeated: '' }
 
 type FieldName = keyof typeof EMPTY
+const FIELD_NAMES = ['temporary', 'fresh', 'repeated'] as const satisfies FieldName[]
 
 /** Replaces a password that an administrator gave. */
 export function ForcePasswordChange() {
@@ -57,6 +58,7 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
   const [error, setError] = useState<string | null>(null)
   const { busy, run } = useBusy()
   const current = held ?? texts.temporary
+  const inputs = useRef<Partial<Record<FieldName, TextInput | null>>>({})
 
   function problem(): string | null {
     if (!current) return t('account.tempPasswordNeeded')
@@ -83,6 +85,12 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
       }
     })
 
+  function submit(): void {
+    const empty = FIELD_NAMES.find((name) => inputs.current[name] && !texts[name])
+    if (empty) inputs.current[empty]?.focus()
+    else void save()
+  }
+
   const field = (name: FieldName, label: string, icon: IconName, first = false) => (
     <>
       <AuthLabel first={first} icon={<Icon name={icon} size={15} color={colors.textSecondary} />}>
@@ -94,11 +102,17 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
         icon={<Icon name={icon} size={18} color={colors.textMuted} />}
       >
         <PasswordInput
+          ref={(input) => {
+            inputs.current[name] = input
+          }}
           value={texts[name]}
           onChangeText={(text) => setTexts({ ...texts, [name]: text })}
           onFocus={() => setFocused(name)}
           onBlur={() => setFocused((now) => (now === name ? null : now))}
-          onSubmitEditing={() => void save()}
+          onSubmitEditing={submit}
+          {...(name === 'repeated'
+            ? { returnKeyType: 'go' }
+            : { returnKeyType: 'next', submitBehavior: 'submit' })}
           visible={visible}
           onVisibleChange={setVisible}
           autoFocus={first}

@@ -3,6 +3,7 @@ import { TextInput } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chatStore'
+import { softKeyboard } from '@/platform/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 import { AuthButton, AuthLink } from './AuthButton'
@@ -35,9 +36,14 @@ export function PasswordDoor(props: PasswordDoorProps) {
   const { busy, run } = useFlowBusy(kit)
   const [focused, setFocused] = useState<keyof PasswordEntry | null>(null)
   const passwordInput = useRef<TextInput>(null)
+  // A keyboard that comes up by itself would hide half the screen.
+  const [firstFocus] = useState(
+    () => !softKeyboard.isUsed() && (entry.identifier ? 'password' : 'identifier'),
+  )
 
   const inputOf = (name: keyof PasswordEntry) => ({
     value: entry[name],
+    autoFocus: firstFocus === name,
     editable: !busy,
     onChangeText(text: string) {
       onError(null)

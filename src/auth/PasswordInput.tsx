@@ -11,6 +11,7 @@ import {
 import { dirStyle } from '@/i18n/direction'
 import { useLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
+import { softKeyboard } from '@/platform/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 import { authStyles } from './authStyles'
@@ -66,6 +67,8 @@ export function PasswordInput({
     <View style={[styles.row, eyeLeft && styles.reversed, inField && styles.inField, containerStyle]}>
       <TextInput
         placeholderTextColor={colors.textMuted}
+        // Typed on real keys, a refused password can be corrected at once.
+        blurOnSubmit={softKeyboard.isUsed()}
         {...input}
         secureTextEntry={!shown}
         autoCapitalize="none"

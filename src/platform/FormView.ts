@@ -1,0 +1,1 @@
+export { View as FormView } from 'react-native'

@@ -1,0 +1,16 @@
+import { useEffect, useRef } from 'react'
+import { View, type ViewProps } from 'react-native'
+
+const stay = (event: Event) => event.preventDefault()
+
+/** Shows password managers which fields belong together. */
+export function FormView(props: ViewProps) {
+  const view = useRef<View>(null)
+  useEffect(() => {
+    const form = view.current as unknown as HTMLElement | null
+    // Its button does the work; a form that is sent would load the page anew.
+    form?.addEventListener('submit', stay)
+    return () => form?.removeEventListener('submit', stay)
+  }, [])
+  return <View {...props} ref={view} role="form" />
+}
