@@ -4,6 +4,7 @@ import { dirStyle } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { localDigits, t, type TextKey } from '@/i18n/text'
 import type { AuthOptions } from '@/core/protocol'
+import { softKeyboard } from '@/platform/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { colors, fonts, whiteA } from '@/ui/theme'
@@ -89,6 +90,7 @@ export function CodeField(props: CodeFieldProps) {
           onChangeText={onChange}
           onFocus={onFocus}
           onBlur={onBlur}
+          blurOnSubmit={softKeyboard.isUsed()}
           editable={!busy}
           maxLength={12}
           keyboardType="number-pad"
