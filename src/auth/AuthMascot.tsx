@@ -173,8 +173,10 @@ function Eye({ at, size, squint, ex, ey, blink, blinkOn }: EyeProps) {
       { scaleY: squint.get() * (1 + (blink.get() - 1) * blinkOn.get()) },
     ],
   }))
+  // Of a text a phone would read the decimals alone.
+  const transformOrigin = [...originOf(at).split(' '), 0]
   return (
-    <Animated.View style={[styles.layer, { transformOrigin: originOf(at) }, look]}>
+    <Animated.View style={[styles.layer, { transformOrigin }, look]}>
       <Drawing>
         <Circle cx={at.x} cy={at.y} r={EYE_RADIUS} fill={INK} />
         {GLINTS.map(({ x, y, r, opacity }) => (
