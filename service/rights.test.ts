@@ -1,9 +1,8 @@
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { beforeAll, describe, expect, it } from 'vitest'
 import type { Conversation, Message, Server, ServerDetail } from '@/core/protocol'
-import { startService, type RunningService } from './startService'
 import { TestDevice } from './testDevice'
+import { service } from './testLive'
 
-let service: RunningService
 let sara: TestDevice
 let omid: TestDevice
 let reza: TestDevice
@@ -12,7 +11,6 @@ const chats = new Map<string, Conversation>()
 let studio: ServerDetail
 
 beforeAll(async () => {
-  service = await startService({ port: 0 })
   sara = new TestDevice(service, 'sara')
   omid = new TestDevice(service, 'omid')
   reza = new TestDevice(service, 'reza')
@@ -22,11 +20,6 @@ beforeAll(async () => {
   const servers = (await omid.rest<Server[]>('GET /servers/mine')).body
   const id = servers.find((server) => server.ownerId === omid.id)?.id
   studio = (await omid.rest<ServerDetail>(`GET /servers/${id}`)).body
-})
-
-afterAll(async () => {
-  for (const device of [sara, omid, reza, stranger]) device.close()
-  await service.close()
 })
 
 const chatNamed = (start: string) => {

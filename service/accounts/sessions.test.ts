@@ -1,17 +1,11 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import type { Session } from '@/core/protocol'
 import { PASSWORD } from '../seed/people'
-import { startService, type RunningService } from '../startService'
 import { TestDevice } from '../testDevice'
+import { service } from '../testLive'
 import { SIGN_IN_NEEDED, TOKEN_INVALID } from './sessions'
 
-let service: RunningService
-
-beforeAll(async () => {
-  service = await startService({ port: 0 })
-})
 beforeEach(() => service.control.reset())
-afterAll(() => service.close())
 
 async function post<T = Record<string, unknown>>(
   path: string,

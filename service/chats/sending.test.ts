@@ -1,18 +1,12 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import type { Conversation, Message, Server, ServerDetail } from '@/core/protocol'
-import { startService, type RunningService } from '../startService'
 import { TestDevice } from '../testDevice'
+import { service } from '../testLive'
 
-let service: RunningService
 let sara: TestDevice
 let saraToo: TestDevice
 let omid: TestDevice
 let chat: Conversation
-
-beforeAll(async () => {
-  service = await startService({ port: 0 })
-})
-afterAll(() => service.close())
 
 beforeEach(async () => {
   service.control.reset()

@@ -1,10 +1,9 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { useChat } from '@/messaging/chatStore'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { t } from '@/i18n/text'
+import { chat, eventually, online, signInAnew } from '@/messaging/testSession'
 import { useToast } from '@/ui/toast'
 import { PASSWORD } from '../../service/seed/people'
-import { seedWorld } from '../../service/seed/seed'
-import { type RunningService, startService } from '../../service/startService'
+import { service } from '../../service/testLive'
 import { gateOf } from './accountGate'
 import { api } from './api'
 import { getAuthToken } from './restClient'
@@ -13,41 +12,10 @@ import { getSocket } from './socket'
 
 // The session as a whole, against the real local service.
 
-const address = vi.hoisted(() => ({ url: '' }))
-vi.mock('./serverAddress', () => ({
-  get SERVER_URL() {
-    return address.url
-  },
-  get API_URL() {
-    return `${address.url}/api`
-  },
-  WEB_URL: 'https://web.test',
-}))
-vi.mock('expo-router', () => ({ router: {} }))
+vi.mock('./serverAddress', async () => (await import('../../service/testLive')).serverAddress)
 
-let service: RunningService
-
-beforeAll(async () => {
-  service = await startService({ port: 0, seed: seedWorld })
-  address.url = service.url
-})
-
-afterAll(async () => {
-  await useChat.getState().logout()
-  await service.close()
-})
-
-const chat = () => useChat.getState()
-const eventually = (check: () => void) => vi.waitFor(check, { timeout: 4000, interval: 20 })
-const online = () =>
-  eventually(() => expect([chat().status, chat().socketConnected]).toEqual(['signedIn', true]))
-
-beforeEach(async () => {
-  if (chat().status === 'signedIn') await chat().logout()
-  service.control.reset()
-  await chat().login('sara', PASSWORD)
-  await online()
-})
+beforeEach(signInAnew)
+afterAll(() => chat().logout())
 
 test('signs in, and shows the chats', async () => {
   await eventually(() => expect(chat().conversations.length).toBeGreaterThan(2))

@@ -1,44 +1,29 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/core/api'
 import { getSocket } from '@/core/socket'
 import { files } from '@/platform/files'
 import { PASSWORD } from '../../service/seed/people'
-import { startService, type RunningService } from '../../service/startService'
 import { TestDevice } from '../../service/testDevice'
+import { service } from '../../service/testLive'
 import { blockUser, loadBlocked, useBlocked } from './blocked'
 import { useChannels } from './channelsStore'
-import { useChat } from './chatStore'
 import { useContacts } from './contactsStore'
 import { usePinRev } from './pins'
 import type { Message } from './records'
 import { numbersFrom } from './testRecords'
+import { chat, eventually, online, signInAnew } from './testSession'
 
 // The stores beside the chats, against the real local service.
 
-const address = vi.hoisted(() => ({ url: '' }))
-vi.mock('@/core/serverAddress', () => ({
-  get SERVER_URL() {
-    return address.url
-  },
-  get API_URL() {
-    return `${address.url}/api`
-  },
-  WEB_URL: 'https://web.test',
-}))
-vi.mock('expo-router', () => ({ router: {} }))
+vi.mock('@/core/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
 
-let service: RunningService
 let omid: TestDevice
 let serverId: number
 let channelId: number
 
-const chat = () => useChat.getState()
 const channels = () => useChannels.getState()
 const list = (id = channelId): Message[] => channels().messages[id] ?? []
 const texts = () => list().map(({ content }) => content)
-const eventually = (check: () => void) => vi.waitFor(check, { timeout: 5000, interval: 10 })
-const online = () =>
-  eventually(() => expect([chat().status, chat().socketConnected]).toEqual(['signedIn', true]))
 
 let clientIds = 0
 const write = (content: string) =>
@@ -51,22 +36,11 @@ const write = (content: string) =>
     clientId: `omid-${++clientIds}`,
   })
 
-beforeAll(async () => {
-  service = await startService({ port: 0 })
-  address.url = service.url
-})
-
-afterAll(async () => {
-  await chat().logout()
-  await service.close()
-})
+afterAll(() => chat().logout())
 
 beforeEach(async () => {
   omid?.close()
-  if (chat().status === 'signedIn') await chat().logout()
-  service.control.reset()
-  await chat().login('sara', PASSWORD)
-  await online()
+  await signInAnew()
   await channels().loadServers()
   serverId = channels().servers[0]?.id ?? 0
   const detail = await channels().loadServer(serverId)
