@@ -156,6 +156,13 @@ async function keys(context: TestContext): Promise<void> {
   await keyboard.type('I am')
   await keyboard.press('Enter')
   await liam.bubble('Who is in?').filter({ hasText: 'I am' }).waitFor()
+
+  await keyboard.type('Saturd')
+  await liam.button('common.back').click()
+  await liam.row(GROUP).click()
+  await liam.bubble('I am').waitFor()
+  await keyboard.type('ay?')
+  assert.equal(await draft(liam), 'Saturday?')
 }
 
 export const tests: BrowserTest[] = [

@@ -1,4 +1,4 @@
-import { memo, useCallback } from 'react'
+import { memo, useCallback, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -7,6 +7,7 @@ import { useChat } from '@/messaging/chatStore'
 import { insetBeyond } from '@/ui/insets'
 import { colors, fonts } from '@/ui/theme'
 import { Composer } from './Composer'
+import { keptText } from './keptTexts'
 import type { ChatFacts } from './useChatFacts'
 import { useGroupMentions } from './useGroupMentions'
 import type { WritingTarget } from './useWritingTarget'
@@ -31,6 +32,7 @@ function Writer({ chat, myId, writing, bottomInset }: ChatComposerProps & { bott
   const { id, isGroup } = chat
   const { replyTo, editing, drop } = writing
   const mention = useGroupMentions(id, isGroup, myId)
+  const [kept] = useState(() => keptText(id))
 
   const send = useCallback(
     (text: string) => {
@@ -58,6 +60,8 @@ function Writer({ chat, myId, writing, bottomInset }: ChatComposerProps & { bott
       onTyping={type}
       mention={mention}
       bottomInset={bottomInset}
+      firstText={kept.text}
+      onLeave={kept.keep}
     />
   )
 }

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useImperativeHandle, useRef } from 'react'
+import { type KeyboardEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { StyleSheet } from 'react-native'
 import { unstable_createElement as createElement } from 'react-native-web'
 import { LightText, LightView } from '@/platform/lightViews'
@@ -22,6 +22,11 @@ export function ComposerField({
 }: ComposerFieldProps) {
   const area = useRef<HTMLTextAreaElement>(null)
   useStrayLetters(area)
+  // A text that stands there from the start has the caret before it.
+  useLayoutEffect(() => {
+    const element = area.current
+    if (element?.value) element.setSelectionRange(element.value.length, element.value.length)
+  }, [])
   useImperativeHandle(
     ref,
     () => ({

@@ -4,7 +4,10 @@ import { type ComposerDraft, createDraft } from './composerDraft'
 import type { ComposerFieldHandle } from './composerFieldTypes'
 import type { ComposerProps } from './composerTypes'
 
-type DraftProps = Pick<ComposerProps, 'replyTo' | 'editing' | 'onTyping' | 'textHook'>
+type DraftProps = Pick<
+  ComposerProps,
+  'replyTo' | 'editing' | 'onTyping' | 'textHook' | 'firstText' | 'onLeave'
+>
 
 /** The field first has to take the text; whoever types on meanwhile keeps their caret. */
 export function moveCaretSoon(
@@ -20,12 +23,15 @@ export function moveCaretSoon(
 
 /** The composer's text in step with what is answered and edited, and with whoever follows it. */
 export function useComposerDraft(
-  { replyTo, editing, onTyping, textHook }: DraftProps,
+  { replyTo, editing, onTyping, textHook, firstText, onLeave }: DraftProps,
   field: RefObject<ComposerFieldHandle | null>,
 ): ComposerDraft {
   const onText = useLatest((text: string) => textHook?.onText(text))
   const tellTyping = useLatest(onTyping)
-  const [draft] = useState(() => createDraft({ onText, onTyping: tellTyping }))
+  const [draft] = useState(() => createDraft({ onText, onTyping: tellTyping }, firstText))
+
+  const leave = useLatest(() => onLeave?.(draft.unsent()))
+  useEffect(() => leave, [leave])
 
   const replyId = replyTo?.id
   useEffect(() => {

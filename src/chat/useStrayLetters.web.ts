@@ -10,7 +10,9 @@ function isWriting({ key, code, ctrlKey, metaKey, altKey }: KeyboardEvent): bool
 /** Nothing lies over it: no menu, no dialog, no other screen. */
 function isOnTop(element: HTMLElement): boolean {
   const { left, top, width, height } = element.getBoundingClientRect()
-  return document.elementFromPoint(left + width / 2, top + height / 2) === element
+  const found = document.elementFromPoint(left + width / 2, top + height / 2)
+  // None, while its screen still slides into the window.
+  return found === element || found === null
 }
 
 /** Lets a field take what is written or pasted while no field has the focus. */
