@@ -5,6 +5,24 @@ import reactHooks from 'eslint-plugin-react-hooks'
 import tseslint from 'typescript-eslint'
 
 const platformModules = ['react-native', 'react-native-*', 'expo', 'expo-*', '@expo/*']
+const statefulModules = ['react', 'zustand', '@/platform/*', '!@/platform/types', '**/*Store']
+
+/** The names of elements that draw text. */
+const TEXT = '/(Text|Label|OneLine)$/'
+const outsideText = `JSXElement[openingElement.name.name!=${TEXT}][openingElement.name.property.name!=${TEXT}]`
+const words = ':matches(Literal, TemplateLiteral, CallExpression[callee.name=/^tp?$/])'
+
+const looseText = [
+  `${outsideText} > JSXText[value=/\\S/]`,
+  `${outsideText} > JSXExpressionContainer > ${words}`,
+]
+const looseColor = [
+  'Literal[value=/^(#([0-9a-f]{3,4}|[0-9a-f]{6}|[0-9a-f]{8})$|(rgb|hsl)a?\\()/i]',
+  'TemplateElement[value.raw=/#[0-9a-f]{6}|(rgb|hsl)a?\\(\\d/i]',
+]
+const looseEnv = ["MemberExpression[object.name='process'][property.name='env']"]
+
+const forbid = (selectors, message) => selectors.map((selector) => ({ selector, message }))
 
 export default tseslint.config(
   { ignores: ['dist/**', '.expo/**', 'node_modules/**', 'android/**', 'babel.config.js'] },
@@ -36,8 +54,25 @@ export default tseslint.config(
     },
   },
   {
-    files: ['src/**/*[rR]ules.ts', 'src/i18n/**/*.ts', 'src/core/protocol.ts'],
+    files: ['src/**/*.{ts,tsx}'],
+    ignores: ['**/*.test.{ts,tsx}', 'src/routes/dev/*', '**/{theme,*Colors,*Art}.ts'],
+    rules: {
+      'import-x/no-cycle': ['error', { ignoreExternal: true }],
+      'no-restricted-syntax': [
+        'error',
+        ...forbid(looseText, 'A phone draws text in text elements only.'),
+        ...forbid(looseColor, 'Colours stand in the theme, or in a file of their own.'),
+        ...forbid(looseEnv, 'Builds tell of their surroundings in buildInfo.'),
+      ],
+    },
+  },
+  {
+    files: ['src/i18n/**/*.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: platformModules }] },
+  },
+  {
+    files: ['src/**/*[rR]ules.ts', 'src/core/protocol.ts'],
+    rules: { 'no-restricted-imports': ['error', { patterns: [...platformModules, ...statefulModules] }] },
   },
   prettier,
 )

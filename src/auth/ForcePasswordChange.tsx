@@ -151,7 +151,7 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
 
 const STRENGTHS = [
   { text: 'account.strengthWeak', color: colors.danger },
-  { text: 'account.strengthFair', color: '#e0a03a' },
+  { text: 'account.strengthFair', color: authColors.amber },
   { text: 'account.strengthGood', color: colors.accent },
   { text: 'account.strengthStrong', color: colors.success },
 ] as const
