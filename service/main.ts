@@ -7,7 +7,7 @@ import { startService } from './startService'
 async function main(): Promise<void> {
   const port = Number(process.env.PORT ?? 4600)
   const { url, sessions, close } = await startService({ port })
-  // The world begins anew at each start, but nobody should have to sign in again for it.
+  // The world is new at each start, but nobody should have to sign in again for that.
   const kept = path.join(tmpdir(), `tavik-sessions-${port}.json`)
   if (existsSync(kept)) sessions.restore(readFileSync(kept, 'utf8'))
   const end = () => {

@@ -1,7 +1,7 @@
 import type { Service } from '../base/service'
 import type { Account } from '../base/world'
 
-/** The code of what holds an account back: with several the first counts. */
+/** The code of the gate that holds an account back; of several the first. */
 export function gateOf(service: Service, account: Account): string | null {
   const { user } = account
   // The time to go on without a number may have run out since the last look.

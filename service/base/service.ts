@@ -11,7 +11,7 @@ import type { World } from './world'
 
 /** What every route and event works with. */
 export interface Service {
-  /** Replaced as a whole when a test starts anew. */
+  /** Replaced as a whole when a test resets the service. */
   world: World
   options: Options
   readonly clock: Clock

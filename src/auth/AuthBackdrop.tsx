@@ -7,7 +7,6 @@ import { starField } from './authScreenRules'
 
 const STARS = starField()
 
-/** The sky behind the sign-in screens. */
 export const AuthBackdrop = memo(function AuthBackdrop() {
   return (
     <View aria-hidden style={[styles.sky, gradientFill(authGradients.sky)]}>

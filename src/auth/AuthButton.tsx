@@ -16,7 +16,6 @@ interface AuthButtonProps {
   disabled?: boolean
 }
 
-/** The main button of a sign-in form. */
 export function AuthButton({ label, icon, onPress, busy = false, disabled = false }: AuthButtonProps) {
   return (
     <Pressable

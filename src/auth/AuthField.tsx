@@ -13,7 +13,6 @@ import { AuthFocusContext } from './useAuthKeyboard'
 
 interface AuthFieldProps {
   icon?: ReactNode
-  /** The text input. */
   children: ReactNode
   focused: boolean
   /** Characters in the input. */
@@ -87,7 +86,7 @@ export function AuthField({ icon, children, focused, caret = 0, tall = false }: 
 interface AuthLabelProps {
   icon?: ReactNode
   children: string
-  /** Nothing stands above it. */
+  /** The first row of its form. */
   first?: boolean
 }
 

@@ -188,7 +188,7 @@ export function StrengthBars({ level, color }: { level: number; color: string })
 interface StrengthMeterProps {
   password: string
   username?: string
-  /** Stands here until something is typed. */
+  /** Shown until something is typed. */
   hint?: string
 }
 

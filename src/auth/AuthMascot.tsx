@@ -173,7 +173,7 @@ function Eye({ at, size, squint, ex, ey, blink, blinkOn }: EyeProps) {
       { scaleY: squint.get() * (1 + (blink.get() - 1) * blinkOn.get()) },
     ],
   }))
-  // Of a text a phone would read the decimals alone.
+  // Not as text: of "12.5px" a phone would read the decimals only.
   const transformOrigin = [...originOf(at).split(' '), 0]
   return (
     <Animated.View style={[styles.layer, { transformOrigin }, look]}>

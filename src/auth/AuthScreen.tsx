@@ -25,7 +25,7 @@ import { AuthLayoutTickContext, AuthMascotContext, MascotController } from './ma
 import { AuthFocusContext, useAuthKeyboard } from './useAuthKeyboard'
 
 interface HeadProps {
-  /** Stands in the logo tile when there is no mascot. */
+  /** Shown in the logo tile when there is no mascot. */
   icon?: ReactNode
   mascot?: boolean
   title: string
@@ -34,13 +34,12 @@ interface HeadProps {
 }
 
 interface AuthScreenProps extends HeadProps {
-  /** The card's content. */
   children: ReactNode
   /** Names the content: with another one the card takes its new height gently. */
   page?: string
   footer?: ReactNode
   langSwitch?: boolean
-  /** Its room stays. */
+  /** It keeps its room. */
   langSwitchHidden?: boolean
 }
 

@@ -21,7 +21,7 @@ export function KeyboardShrink({
 }: KeyboardShrinkProps) {
   const height = useSharedValue(0)
   const style = useAnimatedStyle(() =>
-    // An object made outside would set up the motion anew with every drawing.
+    // An object made outside would set up the motion again with every render.
     shrunk({ to, scale, fade, minHeight }, height.get(), progress.get()),
   )
   const measure = (event: LayoutChangeEvent) => height.set(event.nativeEvent.layout.height)

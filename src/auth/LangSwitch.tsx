@@ -13,7 +13,6 @@ interface LangSwitchProps {
   keyboardShown: boolean
 }
 
-/** Changes to the other language at once. */
 export function LangSwitch({ keyboard, keyboardShown }: LangSwitchProps) {
   const { top } = useSafeAreaInsets()
   const other = useLang() === 'fa' ? 'en' : 'fa'

@@ -30,7 +30,7 @@ export const authGradients = {
   button: `linear-gradient(135deg, ${colors.accent}, ${colors.accentDeep})`,
 } as const
 
-/** Of a note, by what it tells. */
+/** A note's colours, by its tone. */
 export const noteColors = {
   green: { icon: colors.accent, fill: 'rgba(64,212,144,0.08)', edge: 'rgba(64,212,144,0.22)' },
   violet: { icon: authColors.violet, fill: 'rgba(167,139,250,0.08)', edge: 'rgba(167,139,250,0.26)' },
@@ -38,5 +38,5 @@ export const noteColors = {
   red: { icon: authColors.broken, fill: 'rgba(255,122,122,0.08)', edge: 'rgba(255,122,122,0.28)' },
 } as const
 
-/** Of a password, from none to very strong. */
+/** By the strength of a password, from none to very strong. */
 export const strengthColors = ['transparent', '#d04144', '#d4b240', '#5ed99a', '#40d490'] as const

@@ -8,7 +8,7 @@ const SECOND_TRY_MS = 1500
 interface AuthOptionsState {
   /** null until the service, or the fallback in its place, has answered. */
   options: AuthOptions | null
-  /** A refresh has ended, well or not. */
+  /** A refresh has ended, whether it worked or not. */
   loaded: boolean
   /** Never fails; joins a refresh under way. */
   refresh(): Promise<void>

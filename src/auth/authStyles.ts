@@ -4,7 +4,7 @@ import { colors, fonts } from '@/ui/theme'
 import { authColors } from './authColors'
 import { FIELD_ICON_W, FIELD_PAD } from './mascotRules'
 
-/** The way that notes and free texts of the forms run. */
+/** The direction of notes and free texts in the forms. */
 export const formDir = (): Direction => langDir()
 
 export const authStyles = StyleSheet.create({
@@ -12,7 +12,7 @@ export const authStyles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     height: '100%',
-    // Phones have room of their own in a field that names none.
+    // A phone would add padding of its own.
     paddingVertical: 0,
     paddingHorizontal: 0,
     color: colors.textPrimary,

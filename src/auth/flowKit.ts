@@ -15,7 +15,7 @@ export type SignInReply = Session
 export interface FinishOptions {
   /** As it was typed for this sign-in. */
   password?: string
-  /** A confirmed number goes to an account that was there before. */
+  /** A confirmed number was added to an account that existed before. */
   linked?: boolean
   /** Told once signed in. */
   toast?: string

@@ -29,7 +29,7 @@ export function twoFactorStepOf(error: unknown): TwoFactorStep | null {
 
 export const gateStepOf = (error: unknown): GateStep | null => twoFactorStepOf(error) ?? comeBackStepOf(error)
 
-/** Whether the sign-in must begin anew after this refusal of the second factor. */
+/** Whether the sign-in must start over after this refusal of the second factor. */
 export function twoFactorEnds(error: unknown): boolean {
   const { code, data } = refusalOf(error)
   if (code === 'two_factor_wrong') return data.attemptsLeft !== undefined && Number(data.attemptsLeft) === 0

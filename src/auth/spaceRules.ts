@@ -35,7 +35,7 @@ export function driftAt(progress: number): { x: number; y: number; r: number } {
   }
 }
 
-/** Where an object stands, with room for its drift. */
+/** Where an object is placed, with room for its drift. */
 export function spacePlace(
   corner: SpaceCorner,
   insets: { top: number; bottom: number },

@@ -5,7 +5,7 @@ import { AUTH_OPTIONS_FALLBACK } from './signInRules'
 
 const PATIENCE_MS = 4000
 
-/** Asks anew for each showing of the screen; `ready` once there is an answer, or the wait grew too long. */
+/** Asks again each time the screen is shown; `ready` once there is an answer, or the wait grew too long. */
 export function useSignInOptions(): { ready: boolean; options: AuthOptions } {
   const options = useAuthOptions((state) => state.options)
   const loaded = useAuthOptions((state) => state.loaded)

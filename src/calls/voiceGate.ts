@@ -1,4 +1,4 @@
-/** `defaultDb`: from which level on the microphone counts as speech; full scale is 0 dB. */
+/** `defaultDb`: from this level on, sound counts as speech; full scale is 0 dB. */
 export const VAD = { defaultDb: -45 } as const
 
 export interface TypingGuardInput {

@@ -40,7 +40,6 @@ function wordsOf({ m, tiles, contentIsCaption = false, service = false }: Words)
   return service ? { text: serviceNoticeText(m.content), meta: null } : { text: m.content, meta: m.meta }
 }
 
-/** What stands inside a bubble. */
 export function BubbleContent(props: BubbleContentProps) {
   const { m, isOwn, replied, album, clone = false, withAvatar = false, myId, onOpenMedia, onJumpTo } = props
   const sizes = useTextSizes()

@@ -57,7 +57,7 @@ interface BubbleMetaProps {
   direction: Direction
 }
 
-/** Time, "edited" and how far an own message has come. */
+/** Time, "edited" and, for the user's own messages, how far they have come. */
 export function BubbleMeta({
   createdAt,
   isEdited,

@@ -16,7 +16,6 @@ interface QuoteProps {
   onJumpTo?: (messageId: number) => void
 }
 
-/** The message that this one answers. */
 export function BubbleQuote({ replied, isOwn, sizes, onJumpTo }: QuoteProps) {
   const name = useName(replied.senderId, replied.senderName)
   const snippet = replySnippet(replied)

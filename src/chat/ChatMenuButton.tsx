@@ -8,7 +8,6 @@ import type { PopoverAnchor } from '@/ui/popoverPlacement'
 import { ChatMenu } from './ChatMenu'
 import { HeaderButton } from './HeaderButton'
 
-/** The three dots that open the menu of a chat. */
 export function ChatMenuButton({ id }: { id: number }) {
   const button = useRef<View>(null)
   const [opened, setOpened] = useState<{ conv: Conversation; anchor: PopoverAnchor } | null>(null)

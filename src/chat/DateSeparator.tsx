@@ -3,7 +3,6 @@ import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
 
-/** The pill over the first message of a day. */
 export const DateSeparator = memo(function DateSeparator({ label }: { label: string }) {
   return (
     <View style={styles.pill}>

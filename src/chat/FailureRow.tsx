@@ -10,7 +10,7 @@ interface FailureRowProps {
   onDiscard?: (message: Message) => void
 }
 
-/** Under an own message that was not sent: what can be done about it. */
+/** Under a message of the user's own that was not sent: what can be done about it. */
 export function FailureRow({ failures, onRetry, onDiscard }: FailureRowProps) {
   const refused = failures.every((message) => message.final)
   const retry = () => failures.filter((message) => !message.final).forEach((message) => onRetry?.(message))

@@ -8,7 +8,6 @@ import { colors, fonts } from '@/ui/theme'
 import { HeaderButton } from './HeaderButton'
 import type { ChatSearch } from './useChatSearch'
 
-/** The search field under a chat's header. */
 export function SearchBar({ search }: { search: ChatSearch }) {
   const { text, setText, close } = search
   return (

@@ -140,7 +140,7 @@ interface LiftLayerProps {
   isOwn: boolean
 }
 
-/** A box measured a little too narrow would break the copy's lines anew. */
+/** In a box measured a little too narrow the copy's lines would wrap differently. */
 const SPARE_WIDTH = 2
 
 /** The dimmed screen with the bubble in question raised over it. */

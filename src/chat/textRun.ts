@@ -2,14 +2,14 @@ import type { MessageMeta } from '@/core/protocol'
 import { detectDirection, type Direction, dirStyle } from '@/i18n/direction'
 import { mentionSegments } from '@/messaging/mentionRules'
 
-/** Which way the lines of a text run. */
+/** The direction of the lines of a text. */
 export interface TextRun {
   /** Of its first letter. */
   direction: Direction
   last: Direction
-  /** Some lines run the other way. */
+  /** Some lines have the other direction. */
   isMixed: boolean
-  /** Without letters of its own the last line would run left to right, did this mark not end it. */
+  /** A last line without letters would run left to right if this mark did not end it. */
   mark: '\u200f' | null
 }
 

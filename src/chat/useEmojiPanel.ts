@@ -18,7 +18,7 @@ softKeyboard.listen((height) => {
 export interface PanelState {
   open: boolean
   height: number
-  /** It takes the place of a keyboard that is there, and has no way to come. */
+  /** It replaces an open keyboard, so it does not slide in. */
   overKeyboard: boolean
 }
 
@@ -51,7 +51,7 @@ export function useEmojiPanel(field: RefObject<ComposerFieldHandle | null>): Emo
   const toKeyboard = useCallback(() => {
     clearTimeout(wait.current)
     openedOverKeyboardAt.current = -Infinity
-    // A field that kept the focus raises the keyboard only when it gets it anew.
+    // A field that kept the focus raises the keyboard only when it is focused again.
     if (softKeyboard.isUsed() && field.current?.isFocused()) field.current.blur()
     field.current?.focus()
     if (!softKeyboard.isUsed()) close()

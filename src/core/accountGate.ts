@@ -24,7 +24,7 @@ export function isGateCode(code: unknown): code is GateCode {
   return typeof code === 'string' && Object.hasOwn(FLAG_OF_CODE, code)
 }
 
-/** What keeps the user from the app; the first of several counts. */
+/** What keeps the user out of the app; of several gates the first. */
 export function gateOf(user: Pick<User, GateFlag> | null): Gate | null {
   if (user?.mustChangePassword) return 'password'
   if (user?.awaitingApproval) return 'approval'

@@ -98,7 +98,7 @@ export function needsRenewal(token: unknown, now: number): boolean {
 
 export type LaunchPlan = { kind: 'here' } | { kind: 'switch'; to: number } | { kind: 'drop' }
 
-/** What becomes of a tapped notice that names an account. */
+/** What to do about a tapped notice that names an account. */
 export function launchPlan(account: unknown, active: number | null, held: readonly number[]): LaunchPlan {
   const to = Number(account) || 0
   if (to <= 0 || to === active) return { kind: 'here' }

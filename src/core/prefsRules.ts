@@ -10,7 +10,7 @@ export interface Prefs {
   logoSound: boolean
   /** Cues on mute, unmute, deafen and undeafen. */
   voiceStateSounds: boolean
-  /** From which loudness on the microphone opens. */
+  /** The microphone opens from this loudness on. */
   vadThresholdDb: number
   noiseSuppression: boolean
   echoCancellation: boolean
@@ -63,7 +63,7 @@ function oneOf<T>(value: unknown, choices: readonly T[], otherwise: T): T {
   return choices.find((choice) => choice === value) ?? otherwise
 }
 
-/** Valid preferences from anything. */
+/** Turns anything into valid preferences. */
 export function migratePrefs(raw: unknown): Prefs {
   const stored: Partial<Record<keyof Prefs, unknown>> = recordOrNull(raw) ?? {}
   const flags = Object.entries(DEFAULT_PREFS)

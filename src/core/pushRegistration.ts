@@ -34,7 +34,7 @@ const REQUEST_MS = 15_000
 const UNREGISTER_MS = 8000
 const SYNC_AGAIN_MS = 6 * 60 * 60 * 1000
 
-/** How the account on screen stands. */
+/** The registration of the account on screen. */
 export const usePushStatus = create<{ status: PushStatus | 'idle' }>()(() => ({ status: 'idle' }))
 
 const canRegister = () => typeof TavikAudio?.pushConfigure === 'function'

@@ -1,6 +1,6 @@
 import { parseJson, recordOrNull } from './unknownValues'
 
-/** What configures the phone's push client; the service gives it at every pass. */
+/** Configures the phone's push client; the service sends it with every pass. */
 export interface PushConfig {
   projectId: string
   appId: string

@@ -39,7 +39,7 @@ export function setAuthToken(token: string | null, userId?: number): void {
 
 export const getAuthToken = (): string | null => authToken
 
-/** Called when the service refuses the token of now. */
+/** Called when the service refuses the current token. */
 export function setUnauthorizedHandler(handler: () => void): void {
   onUnauthorized = handler
 }
@@ -52,7 +52,7 @@ export function setTokenRenewedHandler(handler: (token: string) => void): void {
   onTokenRenewed = handler
 }
 
-/** Done when no request of now can change the token any more. Never rejects. */
+/** Resolves once no request under way can still change the token. Never rejects. */
 export async function settleTokenChanges(): Promise<void> {
   await Promise.all(renewals)
 }

@@ -6,8 +6,8 @@ export function newSession(): void {
 }
 
 /**
- * Notes the session of now. The answer tells later, after a wait, whether it is still the same one;
- * a result that comes back to another session must be dropped.
+ * Notes the current session. The answer tells later, after a wait, whether it is still the same one; if
+ * not, the result must be dropped.
  */
 export function sessionGuard(): () => boolean {
   const noted = generation

@@ -49,7 +49,7 @@ function tellAway(): void {
   socket?.emit('push:away', { away: value })
 }
 
-/** The client gives up after a refusal; network failures it retries by itself. */
+/** The client gives up after a refusal; after a network failure it tries again by itself. */
 function retryAfterRefusal(refused: AppSocket, error: Error): void {
   if (refused !== socket || refused.active || socketRefusal(error.message).kind !== 'other') return
   stopRetry()
@@ -93,7 +93,7 @@ export function connectSocket(withToken: string, handlers: SocketHandlers): AppS
   return opened
 }
 
-/** For the life of the app: on the connection of now and on every later one. */
+/** For the life of the app: on the current connection and every later one. */
 export function registerSocketHandlers(handlers: SocketHandlers): void {
   registered.push(handlers)
   if (socket) attach(socket, handlers)

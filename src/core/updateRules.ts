@@ -57,7 +57,7 @@ export function updateOffer(facts: {
   return release.play ? { kind: 'play', release } : null
 }
 
-/** Also true when the clock was set back behind `since`. */
+/** Also true when the clock was set back to before `since`. */
 const hasPassed = (span: number, since: number, now: number) => now - since >= span || now < since
 
 export function checkDue(success: number | null, now: number, failure: number | null): boolean {

@@ -15,7 +15,7 @@ interface ChatsTopRowProps {
   onNewGroup: () => void
 }
 
-/** New group, and the search field, which also says that the connection is missing. */
+/** New group, and the search field, which also tells when there is no connection. */
 export const ChatsTopRow = memo(function ChatsTopRow({ field, typed, onType, onNewGroup }: ChatsTopRowProps) {
   const connected = useChat((state) => state.socketConnected)
   return (

@@ -142,7 +142,7 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingHorizontal: 16,
     userSelect: 'none',
-    // The mark of the keyboard's place; outside it would lie under the next rows.
+    // The focus ring; outside the row it would lie under the next ones.
     outlineOffset: -2,
     // Rows pass over one another.
     backgroundColor: colors.bgSecondary,

@@ -2,7 +2,7 @@ import type { ChatFolder } from '@/i18n/listTexts'
 import { type NameMaps, pickName } from '@/messaging/nameRules'
 import type { Conversation } from '@/messaging/records'
 
-/** Opened by somebody, but never written in. */
+/** Somebody opened it, but nobody ever wrote in it. */
 export function isUnstartedChat(row: Conversation): boolean {
   const { type, isSaved, isService, isPinned, manualUnread, unreadCount, clearedId } = row
   if (type !== 'private' || isSaved || isService || isPinned || manualUnread) return false

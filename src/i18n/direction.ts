@@ -13,7 +13,7 @@ const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/
 const LEFT_TO_RIGHT = /[A-Za-z\u00c0-\u024f\u0370-\u04ff]/
 const STRONG = new RegExp(`(${RIGHT_TO_LEFT.source})|${LEFT_TO_RIGHT.source}`)
 
-/** What stands isolated in a sentence tells nothing of the sentence. */
+/** An isolated part of a sentence says nothing about the direction of the sentence. */
 const ISOLATED = /[\u2066-\u2068][^\u2069]*\u2069/g
 
 export const langDir = (): Direction => (isFa() ? 'rtl' : 'ltr')
@@ -59,6 +59,6 @@ export const inviteShareVars = (name: string | null | undefined, code: string) =
   code: isolateLtr(code),
 })
 
-/** Text that leaves the app takes its direction along. */
+/** Text that leaves the app takes its direction with it. */
 export const outgoingText = (text: string, rtl: boolean): string =>
   rtl ? RIGHT_TO_LEFT_MARK + RIGHT_TO_LEFT_EMBEDDING + text + POP_EMBEDDING : text

@@ -9,7 +9,7 @@ export interface LangState {
 }
 
 /**
- * The language in force. It stands apart from `language.ts`, which reads the device, so that texts can be
+ * The current language. It stands apart from `language.ts`, which reads the device, so that texts can be
  * looked up where there is no device: in the local service and in tests.
  */
 export const useLangStore = create<LangState>()(() => ({ pref: 'auto', lang: 'fa' }))

@@ -9,7 +9,7 @@ export const TIMEOUT_CHOICES = [
   { seconds: 604_800, key: 'mod.for1w' },
 ] as const satisfies { seconds: number; key: TextKey }[]
 
-/** By the service's code; 'mod.errFailed' stands for the others. */
+/** By the service's code; 'mod.errFailed' covers all others. */
 export const MODERATION_REFUSALS: Readonly<Record<string, TextKey>> = {
   missing_permission: 'mod.errRolePerms',
   hierarchy: 'mod.errHierarchy',

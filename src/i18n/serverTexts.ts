@@ -17,7 +17,7 @@ export const JOIN_REFUSALS: Refusals = {
   not_public: 'srv.errNotPublic',
 }
 
-/** Of moving someone to another voice channel; 'srv.manage.moveErr' stands for the others. */
+/** For moving someone to another voice channel; 'srv.manage.moveErr' covers all other codes. */
 export const MOVE_REFUSALS: Refusals = {
   rate: 'srv.manage.moveErrRate',
   old_app: 'srv.manage.moveErrOldApp',

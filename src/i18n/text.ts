@@ -9,7 +9,7 @@ export type TextVars = Readonly<Record<string, TextValue | undefined>>
 
 type NeededVars<Names extends string> = [Names] extends [never] ? [] : [vars: Record<Names, TextValue>]
 
-/** Placeholders are checked for a known key; of a key that may be any, nothing is known. */
+/** Placeholders are checked when the key is known at compile time. */
 type VarsOf<Key extends TextKey> = TextKey extends Key ? [vars?: TextVars] : NeededVars<HolesOf<Key>>
 
 type PluralVarsOf<Base extends PluralKey> = PluralKey extends Base
@@ -39,10 +39,10 @@ export function tDynamic(key: string, vars?: TextVars): string {
   return vars ? fill(text, vars) : text
 }
 
-/** The text with its placeholders standing, for screens that cut it there. */
+/** The text with its placeholders left in, for screens that split it there. */
 export const tRaw = (key: TextKey): string => tDynamic(key)
 
-/** The text of the key in the language of now. Numbers get local digits, text values stay as they are. */
+/** The text in the current language. Numbers get local digits, text values stay as they are. */
 export function t<Key extends TextKey>(key: Key, ...[vars]: VarsOf<Key>): string {
   return tDynamic(key, vars)
 }

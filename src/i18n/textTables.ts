@@ -36,12 +36,12 @@ export type TextKey = keyof Tables
 
 type BaseOf<Key> = Key extends `${infer Base}_one` ? (`${Base}_other` extends TextKey ? Base : never) : never
 
-/** Texts that exist for one and for other counts, named without the ending. */
+/** Texts with a singular and a plural form, named without the ending. */
 export type PluralKey = BaseOf<TextKey>
 
 type Holes<Text extends string> = Text extends `${string}{${infer Name}}${infer Rest}`
   ? Name | Holes<Rest>
   : never
 
-/** Names of the placeholders that stand in a text. */
+/** The names of the placeholders in a text. */
 export type HolesOf<Key extends TextKey> = Holes<Tables[Key]['fa' | 'en']>

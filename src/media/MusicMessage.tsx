@@ -8,7 +8,6 @@ import { colors, fonts, whiteA } from '@/ui/theme'
 import { AudioDisc } from './AudioDisc'
 import { titleFromFileName } from './trackRules'
 
-/** A music file: its title and size. */
 export function MusicMessage({ message, isOwn }: { message: Message; isOwn: boolean }) {
   const title = titleFromFileName(message.fileName) || t('chat.audioFile')
   return (

@@ -18,7 +18,6 @@ function wavePath(heights: readonly number[]): string {
     .join('')
 }
 
-/** A voice note: its waveform and length. */
 export function VoiceMessage({ message, isOwn }: { message: Message; isOwn: boolean }) {
   const duration = voiceDurationOf(message)
   const count = bubbleBarCount(duration)

@@ -30,7 +30,7 @@ export interface AudioTags {
 type ToAddress = (path: string) => string | null | undefined
 
 export const RATES = [1, 1.5, 2] as const
-/** From here on stepping back begins the track anew. */
+/** After this, stepping back restarts the track. */
 export const RESTART_AFTER_SEC = 3
 
 const VOICE_EXTENSIONS: readonly string[] = ['.webm', '.ogg', '.oga', '.opus', '.amr']

@@ -1,6 +1,6 @@
 const OTHER = '#475569'
 
-/** Those that the service may name. */
+/** The service may name only these. */
 export const BADGE_COLORS = [
   '#7c3aed',
   '#dc2626',

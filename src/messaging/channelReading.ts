@@ -37,7 +37,7 @@ export function openTextChannel(): number | null {
   return textChannelId
 }
 
-/** The user has its messages before their eyes. */
+/** The user is looking at the channel's messages. */
 export function isReading(channelId: number): boolean {
   return textChannelId === channelId && foreground.isActive()
 }

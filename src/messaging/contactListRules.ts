@@ -7,9 +7,9 @@ import { savedNameOf } from './nameRules'
 import { persianOrder } from './persianOrder'
 import type { PhoneBookEntry, PhoneKey } from './phoneBookRules'
 
-/** How long somebody who joined the service is new there. */
+/** How long somebody counts as new on the service. */
 export const FRESH_MS = 7 * 24 * 60 * 60 * 1000
-/** By so much the clock of the service may be ahead. */
+/** How far the service's clock may be ahead. */
 const SKEW_MS = 60_000
 
 /** Epoch ms; -Infinity for an unknown time. */

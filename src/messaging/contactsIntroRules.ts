@@ -53,7 +53,7 @@ export interface FoundPerson {
   avatar: string | null
 }
 
-/** Who of the phone book is on the service, and whom one could invite. */
+/** Who in the phone book is on the service, and who could be invited. */
 export interface FoundModel {
   onTavik: FoundPerson[]
   notOnTavik: PhoneBookEntry[]
@@ -115,7 +115,7 @@ export function foundFromStore(
   return finish([...people.values()], book, new Set(Object.keys(matchedKeys)))
 }
 
-/** A number as one may show it to somebody looking on. */
+/** A number with its middle hidden from onlookers. */
 export function maskPhone(phone: string): string {
   return phone.replace(/^(\+98)(9\d\d)\d{3}(\d{4})$/, '$1 $2 \u2022\u2022\u2022 $3')
 }

@@ -26,7 +26,7 @@ export const SYNC_EVERY_MS = 6 * 60 * 60 * 1000
 const AFTER_SIGN_IN_MS = 2000
 
 interface SyncOptions {
-  /** Also when the last one is not long ago. */
+  /** Even if the last one was not long ago. */
   force?: boolean
   /** The whole book, not only its changes. */
   full?: boolean
@@ -72,7 +72,7 @@ async function syncNow({ force = false, full = false }: SyncOptions = {}): Promi
     return isCurrent() ? syncNow({ force, full }) : null
   }
   const elapsed = Date.now() - readLastSync(userId)
-  // A time still to come was written by a clock that was wrong.
+  // A time in the future was written by a clock that was wrong.
   if (!force && elapsed >= 0 && elapsed < SYNC_EVERY_MS) {
     return get().book.length ? null : readBookOnly(isCurrent)
   }

@@ -20,8 +20,8 @@ function keepRecord(before: object, next: object): object {
 }
 
 /**
- * `next`, in which everything that equals `before` is the very same record as before: what is loaded again
- * draws nothing again. For plain data as the service sends it.
+ * `next`, but with the records of `before` wherever they are equal, so that a reload redraws nothing. For
+ * plain data as the service sends it.
  */
 export function keepSame<T>(before: unknown, next: T): T {
   if (before === next || !isObject(before) || !isObject(next)) return next

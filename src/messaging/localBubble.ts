@@ -4,7 +4,7 @@ import type { Message } from './records'
 
 type Said = Pick<Message, 'tempId' | 'clientId' | 'type' | 'content' | 'meta' | 'createdAt'>
 
-/** The fields in which a message of words alone says nothing. */
+/** What a plain text message leaves empty. */
 export const WORDS_ALONE = {
   fileUrl: null,
   fileName: null,

@@ -16,7 +16,7 @@ export type MessageChanges = ReturnType<typeof createMessageChanges>
  * page of history that was asked for before it.
  */
 export function createMessageChanges(get: () => Lists, set: (patch: Lists) => void) {
-  /** Pages under way, each with what it may not know of. */
+  /** Pages under way, each with the changes it may not contain. */
   const pages = new Set<{ place: number; changes: Change[] }>()
 
   function note(place: number, change: Change): void {

@@ -5,7 +5,7 @@ type UserId = number | null | undefined
 /** The names by which the signed-in user knows others, by user id. */
 export interface NameMaps {
   nicknames?: Record<number, string>
-  /** As saved among the contacts. */
+  /** As saved in the contacts. */
   saved?: Record<number, string>
   /** What those contacts call themselves. */
   own?: Record<number, string | null>

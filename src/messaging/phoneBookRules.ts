@@ -31,7 +31,7 @@ export interface SyncPlan extends Omit<ContactSyncBody, 'device'> {
 export const NAME_MAX = 64
 export const MAX_ITEMS = 5000
 const MAX_BYTES = 900_000
-/** Of an uploaded item, without its names. */
+/** Size of an uploaded item without its names. */
 const ITEM_BYTES = 52
 const MAX_TYPED = 32
 
@@ -92,7 +92,7 @@ export function bookDigest(book: readonly PhoneBookEntry[]): string {
   return fnv1a64(lines.sort(byCodeUnits).join(''))
 }
 
-/** How many bytes a name takes in JSON, about. */
+/** Roughly how many bytes a name takes in JSON. */
 function sizeOf(name: string): number {
   let size = 0
   for (const character of name) {

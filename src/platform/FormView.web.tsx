@@ -8,7 +8,7 @@ export function FormView(props: ViewProps) {
   const view = useRef<View>(null)
   useEffect(() => {
     const form = view.current as unknown as HTMLElement | null
-    // Its button does the work; a form that is sent would load the page anew.
+    // Its button does the work; a submitted form would reload the page.
     form?.addEventListener('submit', stay)
     return () => form?.removeEventListener('submit', stay)
   }, [])

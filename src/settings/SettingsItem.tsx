@@ -13,7 +13,7 @@ interface SettingsItemProps {
   onPress: () => void
   value?: string
   danger?: boolean
-  /** The last of its group has no line under it. */
+  /** The last one of a group has no line under it. */
   last?: boolean
 }
 

@@ -15,7 +15,7 @@ const languages = (): SheetChoice<LangPref>[] => [
   { value: 'en', label: t('lang.en') },
 ]
 
-/** The new language waits until its sheet is gone, since it builds every screen anew. */
+/** The new language waits until its sheet is gone, since it rebuilds every screen. */
 function LanguageItem() {
   const stored = useLangPref()
   const [open, setOpen] = useState(false)

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native'
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 
-/** Stays free between the content and the keyboard, of the room that the content keeps for the system's bar. */
+/** How much of the room that the content keeps for the system's bar stays free above the keyboard. */
 const GAP = 10
 
 /** Fills its parent and keeps free what the keyboard covers. */

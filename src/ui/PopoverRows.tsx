@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     borderRadius: 9,
     overflow: 'hidden',
-    // The mark of the keyboard's place; outside it would be cut off.
+    // The focus ring; outside the row it would be cut off.
     outlineOffset: -2,
   },
   disabled: { opacity: 0.45 },

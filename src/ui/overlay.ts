@@ -34,7 +34,7 @@ export interface OverlayHandle {
   id: number
   close: () => void
   remove: () => void
-  /** Draws the entry anew; nothing once it is gone. */
+  /** Redraws the entry; does nothing once it is gone. */
   update: (render: OverlayRender) => void
   isOpen: () => boolean
 }

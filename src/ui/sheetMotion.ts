@@ -19,7 +19,7 @@ const BELOW_EDGE = 12
 /** A finger that rested this long before it lifted throws nothing; browsers still tell its last speed. */
 const STILL_MS = 60
 
-/** Constant for a kind of card, or its gesture would be made anew at every drawing. */
+/** Constant for a kind of card, or every render would make its gesture again. */
 export interface SheetDrag {
   /** Travel after which the drag takes the touch over, and after which it leaves it to the content. */
   activeY: number | [up: number, down: number]
@@ -42,8 +42,8 @@ interface SheetMotionOptions {
 }
 
 /**
- * The motion of a card on the bottom edge: opened, dragged, thrown or hidden by its owner. All that decides
- * stands on the UI thread, so that these end open or gone in whatever order they come.
+ * The motion of a card on the bottom edge: opened, dragged, thrown or hidden by its owner. All decisions
+ * are made on the UI thread, so that the card ends open or gone in whatever order they come.
  */
 export function useSheetMotion({ visible, onClose, onGone, drag, draggable, glides }: SheetMotionOptions) {
   const window = useWindowDimensions()

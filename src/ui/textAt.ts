@@ -15,5 +15,5 @@ const STYLES = {
   right: { ltr: styleOf('right', 'ltr'), rtl: styleOf('right', 'rtl') },
 }
 
-/** For a text that stands at one side of its place, whichever way it runs. */
+/** Keeps a text at one side of its place, whatever its direction. */
 export const textAt = (side: Side, direction: Direction) => STYLES[side][direction]

@@ -5,7 +5,7 @@ import { isFa } from '@/i18n/language'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
-/** Fixed texts of the developer screen, in the language in force. */
+/** Fixed texts of the developer screen, in the current language. */
 export const say = (fa: string, en: string): string => (isFa() ? fa : en)
 
 export function Section({ title, children }: { title: string; children: ReactNode }) {
