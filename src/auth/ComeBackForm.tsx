@@ -7,7 +7,7 @@ import { Icon } from '@/ui/Icon'
 import { AuthButton } from './AuthButton'
 import { authColors } from './authColors'
 import { AuthError } from './AuthError'
-import { AuthNote } from './AuthFormKit'
+import { AuthNote } from './AuthNote'
 import { type GateProps, useFlowBusy } from './flowKit'
 import { comeBackEnds, type ComeBackStep, formatDay } from './removalRules'
 

@@ -19,10 +19,12 @@ import { AuthButton, AuthLink } from './AuthButton'
 import { authColors } from './authColors'
 import { AuthError } from './AuthError'
 import { AuthField, AuthLabel } from './AuthField'
-import { CodeField, ResendLine, useCountdown } from './AuthFormKit'
 import { authStyles, formDir } from './authStyles'
+import { CodeField } from './CodeField'
 import { PasswordInput } from './PasswordInput'
+import { ResendLine } from './ResendLine'
 import { useBusy } from './useBusy'
+import { useCountdown } from './useCountdown'
 
 const CODE_LENGTH = 6
 const RESEND_S = 60

@@ -20,9 +20,9 @@ import { AuthButton, AuthSignOut } from './AuthButton'
 import { authColors } from './authColors'
 import { AuthError } from './AuthError'
 import { AuthField, AuthLabel } from './AuthField'
-import { StrengthBars } from './AuthFormKit'
 import { AuthScreen } from './AuthScreen'
 import { PasswordInput } from './PasswordInput'
+import { StrengthBars } from './StrengthMeter'
 import { useBusy } from './useBusy'
 
 const EMPTY = { temporary: '', fresh: '', repeated: '' }

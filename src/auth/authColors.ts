@@ -38,5 +38,7 @@ export const noteColors = {
   red: { icon: authColors.broken, fill: 'rgba(255,122,122,0.08)', edge: 'rgba(255,122,122,0.28)' },
 } as const
 
+export type Tone = keyof typeof noteColors
+
 /** By the strength of a password, from none to very strong. */
 export const strengthColors = ['transparent', '#d04144', '#d4b240', '#5ed99a', '#40d490'] as const

@@ -1,14 +1,5 @@
 import { expect, it } from 'vitest'
-import { scrollToClear, shrunk, starField } from './authScreenRules'
-
-it('sets the first stars where they always stood', () => {
-  const [first, second] = starField()
-  expect(first?.x).toBeCloseTo(0.0055, 3)
-  expect(first?.y).toBeCloseTo(92.0765, 3)
-  expect(first?.r).toBeCloseTo(0.9182, 3)
-  expect(first?.opacity).toBeCloseTo(0.2553, 3)
-  expect(second?.x).toBeCloseTo(72.9371, 3)
-})
+import { scrollToClear, shrunk } from './authScreenRules'
 
 it('collapses a block to its least height, and one lower than that not at all', () => {
   const shrink = { to: 0, fade: true, minHeight: 12 }

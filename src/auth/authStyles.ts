@@ -1,13 +1,16 @@
 import { StyleSheet } from 'react-native'
 import { type Direction, dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
-import { authColors } from './authColors'
+import { authColors, noteColors, type Tone } from './authColors'
 import { FIELD_ICON_W, FIELD_PAD } from './mascotRules'
 
 /** The direction of notes and free texts in the forms. */
 export const formDir = (): Direction => langDir()
 
 export const authStyles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  rowRtl: { flexDirection: 'row-reverse' },
+  fill: { flex: 1, minWidth: 0 },
   input: {
     flex: 1,
     minWidth: 0,
@@ -34,6 +37,7 @@ export const authStyles = StyleSheet.create({
     textAlign: 'center',
   },
   note: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 22 },
+  noteTitle: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13.5, lineHeight: 22 },
   muted: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 19 },
   footer: {
     marginTop: 26,
@@ -52,3 +56,11 @@ export const codeStyle = () => [
   formDir() === 'rtl' ? authStyles.iconRight : authStyles.iconLeft,
   dirStyle('ltr'),
 ]
+
+/** Puts the parts of a row in the order in which the language is read. */
+export const readingRow = () => (formDir() === 'rtl' ? authStyles.rowRtl : authStyles.row)
+
+export const toneBox = (tone: Tone) => ({
+  backgroundColor: noteColors[tone].fill,
+  borderColor: noteColors[tone].edge,
+})

@@ -1,0 +1,41 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { dirStyle } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { colors, fonts } from '@/ui/theme'
+import { noteColors, type Tone } from './authColors'
+import { authStyles, formDir, readingRow, toneBox } from './authStyles'
+
+interface AuthNoteProps {
+  tone: Tone
+  icon: IconName
+  title?: string
+  text: string
+  action?: { label: string; onPress: () => void }
+}
+
+export function AuthNote({ tone, icon, title, text, action }: AuthNoteProps) {
+  const direction = dirStyle(formDir())
+  return (
+    <View style={[styles.box, readingRow(), toneBox(tone)]}>
+      <View style={styles.icon}>
+        <Icon name={icon} size={18} color={noteColors[tone].icon} />
+      </View>
+      <View style={authStyles.fill}>
+        {title ? <Text style={[authStyles.noteTitle, direction]}>{title}</Text> : null}
+        <Text style={[authStyles.note, direction]}>{text}</Text>
+        {action ? (
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={action.onPress}>
+            <Text style={[styles.action, direction]}>{action.label}</Text>
+          </Pressable>
+        ) : null}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { gap: 10, marginBottom: 18, padding: 14, borderRadius: 16, borderWidth: 1 },
+  icon: { marginTop: 2 },
+  action: { marginTop: 6, color: colors.accent, fontFamily: fonts.semibold, fontSize: 13, lineHeight: 22 },
+})
