@@ -81,6 +81,21 @@ test('the service hears of the background once per change', async () => {
   expect(heard[0]).toEqual(['push:away', { away: false }])
 })
 
+test('whoever comes back to the app does not wait for the next try', async () => {
+  connectSocket('a', {})
+  await connected()
+  setSocketAway(true)
+  const [client] = service.sockets.sockets.values()
+  client?.conn.close()
+  await vi.waitFor(() => expect(getSocket()?.connected).toBe(false))
+  const since = performance.now()
+  setSocketAway(false)
+  await connected()
+  // The client alone waits for a quarter of a second at least.
+  expect(performance.now() - since).toBeLessThan(200)
+  expect(handshakes).toMatchObject([{ away: false }, { away: false }])
+})
+
 test('a change during the handshake is told right after it', async () => {
   service.once('connection', () => setSocketAway(true))
   connectSocket('a', {})

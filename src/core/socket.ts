@@ -1,4 +1,5 @@
 import { io, type Socket } from 'socket.io-client'
+import { onNetworkBack } from '@/platform/network'
 import { socketRefusal } from './accountGate'
 import { getDeviceId } from './deviceId'
 import { awayToSend } from './deviceRules'
@@ -132,9 +133,17 @@ export const socketToken = (): string | null => (socket ? token : null)
 /** The token of the last attempt to connect: the one that a refusal is about. */
 export const handshakeToken = (): string | null => (socket ? tokenOfHandshake : null)
 
+/** The client tries again by itself, but seconds later. */
+function tryAtOnce(): void {
+  if (socket?.active && !socket.connected) socket.disconnect().connect()
+}
+onNetworkBack(tryAtOnce)
+
 export function setSocketAway(isAway: boolean): void {
+  const isBack = away && !isAway
   away = isAway
   tellAway()
+  if (isBack) tryAtOnce()
 }
 
 /** No handler hears of it, nor of anything that this connection still brings. */
