@@ -5,7 +5,7 @@ import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/contactsStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { pressedBg, ROW_RIPPLE } from '@/ui/ListMotion'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, fonts } from '@/ui/theme'
 
 interface ChatShortcutsProps {

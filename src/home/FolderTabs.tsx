@@ -3,8 +3,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { type ChatFolder, FOLDER_KEYS } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
-import { useSelector } from '@/ui/ListMotion'
 import { colors, fonts } from '@/ui/theme'
+import { useSelector } from '@/ui/useSelector'
 
 const FOLDERS = Object.keys(FOLDER_KEYS) as ChatFolder[]
 

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
-import { PopBadge } from '@/ui/ListMotion'
+import { PopBadge } from '@/ui/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { Sheet } from '@/ui/Sheet'
 import { textAt } from '@/ui/textAt'
