@@ -12,7 +12,8 @@ import { BubbleQuote, ForwardedFrom } from './BubbleQuote'
 import { ChangeFade } from './ChangeFade'
 import { useTextSizes } from './chatSized'
 import { MessageText } from './MessageText'
-import { mediaCaption, serviceNoticeText } from './messageTextRules'
+import { mediaCaption } from './messageTextRules'
+import { serviceNoticeText } from './serviceNotices'
 import { messageRun } from './textRun'
 
 export interface BubbleContentProps {

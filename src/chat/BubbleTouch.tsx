@@ -4,7 +4,8 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } fr
 import { scheduleOnRN } from 'react-native-worklets'
 import { TransitionView } from '@/platform/TransitionView'
 import { haptic } from '@/ui/haptics'
-import { easing, spring, threshold } from '@/ui/motion'
+import { easing, spring } from '@/ui/motion'
+import { threshold } from '@/ui/motionRules'
 import { transition } from '@/ui/transition'
 import { useLatest } from '@/ui/usePresence'
 import {

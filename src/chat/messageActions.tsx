@@ -20,8 +20,6 @@ import { ReactionBar } from './ReactionBar'
 import { REACTION_EMOJIS } from './reactionEmojis'
 import { useDrift } from './useDrift'
 
-export { menuFingerMove, menuFingerUp } from './menuFinger'
-
 const WIDTH = 220
 const LIFT_EXIT_MS = 700
 

@@ -2,10 +2,6 @@ import type { MessageMeta } from '@/core/protocol'
 import { EMOJI_TOKEN } from '@/messaging/reactionRules'
 import type { Message } from '@/messaging/records'
 
-export { callDurationWords, callLine, pairCallEvents } from './callLines'
-export type { CallLineParts, CallPair, CallPairs } from './callLines'
-export { serviceNoticeText } from './serviceNotices'
-
 /** Emoji that a server made, as they stand in texts. */
 export const EMOJI_TOKEN_RE = new RegExp(EMOJI_TOKEN, 'g')
 

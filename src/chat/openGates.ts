@@ -3,8 +3,6 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { monotonicNow } from '@/platform/monotonic'
 import { makeOpenGates } from './openGateRules'
 
-export { makeOpenGate, makeOpenGates } from './openGateRules'
-
 /** A slow way to a screen. `stillHere` tells whether it may still open it, or show a toast. */
 export type OpenTask = (stillHere: () => boolean) => Promise<void>
 

@@ -16,8 +16,6 @@ import { AccountsSheet } from './AccountsSheet'
 import { answerAsk } from './accountSwitching'
 import { useAccounts } from './useAccounts'
 
-export { openAccountsSheet } from './AccountsSheet'
-
 const coverOut = exiting({
   opacity: { from: 1, to: 0, run: { duration: duration.short, easing: easing.out } },
 })

@@ -11,7 +11,7 @@ const fakes = vi.hoisted(() => ({
 }))
 
 vi.mock('expo-router', () => ({ router: { push: fakes.push } }))
-vi.mock('./pushHost', () => ({ openedFromNotification: () => fakes.fromNotice }))
+vi.mock('./pushLaunch', () => ({ openedFromNotification: () => fakes.fromNotice }))
 vi.mock('@/platform/phoneBook', () => ({ phoneBook: { permission: async () => fakes.permission } }))
 vi.mock('@/messaging/contactsFile', () => ({
   readIntro: (id: number) => (fakes.answered.has(id) ? 'later' : null),

@@ -1,14 +1,14 @@
 import { router } from 'expo-router'
 import { useCall } from '@/calls/callStore'
+import type { ChatState } from '@/messaging/chatState'
 import { useChat } from '@/messaging/chatStore'
 import { readIntro } from '@/messaging/contactsFile'
 import { shouldOfferIntro } from '@/messaging/contactsIntroRules'
 import { useContacts } from '@/messaging/contactsStore'
-import type { ChatState } from '@/messaging/chatState'
 import { phoneBook } from '@/platform/phoneBook'
 import { gateOf } from './accountGate'
 import { afterBoot } from './bootGate'
-import { openedFromNotification } from './pushHost'
+import { openedFromNotification } from './pushLaunch'
 
 const OFFER_MS = 1200
 

@@ -98,8 +98,9 @@ async function run(...ids: number[]) {
   const host = await import('./pushHost')
   const { pushBeforeSignOut } = await import('./pushHooks')
   const launch = await import('./pushLaunch')
+  const { usePushStatus } = await import('./pushRegistration')
   const signIn = (id: number) => useChat.setState({ status: 'signedIn', user: user(id) })
-  return { host, pushBeforeSignOut, launch, signIn }
+  return { host, pushBeforeSignOut, launch, usePushStatus, signIn }
 }
 
 // The first load is slow; no test should pay for it.
@@ -117,13 +118,13 @@ it('registers every held account, each with its own token', async () => {
 })
 
 it('deletes the push token when the only account leaves offline, though it still looks signed in', async () => {
-  const { host, signIn, pushBeforeSignOut } = await run(1)
+  const { host, signIn, pushBeforeSignOut, usePushStatus } = await run(1)
   host.startPush()
   signIn(1)
   await settled()
   fakes.reply = offline
   pushBeforeSignOut('front', 1)
-  expect(host.usePushStatus.getState().status).toBe('idle')
+  expect(usePushStatus.getState().status).toBe('idle')
   await settled()
   expect(fakes.audio.pushDeleteToken).toHaveBeenCalledOnce()
   expect(files.read('tavik-push.json')).toBeNull()
@@ -168,12 +169,12 @@ it('unregisters at once an account that left while it was being registered', asy
 })
 
 it('is off where the service knows no push', async () => {
-  const { host, signIn } = await run(1)
+  const { host, signIn, usePushStatus } = await run(1)
   fakes.reply = () => ({ status: 404 })
   host.startPush()
   signIn(1)
   await settled()
-  expect(host.usePushStatus.getState().status).toBe('off')
+  expect(usePushStatus.getState().status).toBe('off')
   expect(sent('/push/register')).toEqual([])
 })
 
@@ -197,7 +198,7 @@ it('opens the chat of a tapped notice once its account is in front', async () =>
     account: 2,
   })
   host.startPush()
-  expect(host.openedFromNotification()).toBe(true)
+  expect(launch.openedFromNotification()).toBe(true)
   useChat.setState({
     switchAccount: async (id: number) => {
       useChat.setState({ status: 'switching', user: null })

@@ -19,9 +19,6 @@ import { registerSocketHandlers, setSocketAway } from './socket'
 import { messageNoticeFrom } from './systemNoticeRules'
 import { useAccounts } from './useAccounts'
 
-export { openedFromNotification, usePushNavigation } from './pushLaunch'
-export { usePushStatus } from './pushRegistration'
-
 /** Whether the phone's side alerts for messages while the app is away; the app itself is silent then. */
 export function nativeAlertsMessages(): boolean {
   const shows = typeof TavikAudio?.showMessageNotification === 'function'

@@ -1,4 +1,5 @@
-import { decodeEmojiTokens, serviceNoticeText } from '@/chat/messageTextRules'
+import { decodeEmojiTokens } from '@/chat/messageTextRules'
+import { serviceNoticeText } from '@/chat/serviceNotices'
 import { forOneLine } from '@/core/textCut'
 import { t, tp } from '@/i18n/text'
 import { systemEventText, type SystemEventText } from '@/messaging/noticeTexts'

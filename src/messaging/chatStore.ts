@@ -13,8 +13,6 @@ import { createSending } from './chatSending'
 import { createSession } from './chatSession'
 import { emptyChatState, type ChatStore } from './chatState'
 
-export { resetCallState } from './chatSession'
-
 export function createChatStore(env: ChatEnv) {
   return create<ChatStore>()((set, get) => {
     const core = createChatCore(env, get, set)

@@ -2,8 +2,6 @@ import { create } from 'zustand'
 import { useShallow } from 'zustand/react/shallow'
 import { pickName, pickNameWithOwn, type NameMaps } from './nameRules'
 
-export { pickName, pickNameWithOwn, savedNameOf, type NameMaps } from './nameRules'
-
 type UserId = number | null | undefined
 
 const useSource = create<Required<NameMaps>>(() => ({ nicknames: {}, saved: {}, own: {} }))

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { channelsData } from './channelsData'
 import { useChannels } from './channelsStore'
-import { canPinMessage, usePinRev, withoutPin } from './pins'
+import { canPinMessage, withoutPin } from './pinRules'
+import { usePinRev } from './pins'
 import { aMessage } from './testRecords'
 import { signIn, signOut, tell } from './testService'
 

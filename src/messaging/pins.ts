@@ -4,8 +4,6 @@ import { registerSocketHandlers } from '@/core/socket'
 import { setMessages } from './channelsData'
 import { withPinned } from './pinRules'
 
-export { canPinMessage, PIN_MAX, withoutPin } from './pinRules'
-
 /** By channel: rises with every change of its pins, so that a list of them is loaded again. */
 export const usePinRev = create<{ rev: Record<number, number> }>()(() => ({ rev: {} }))
 

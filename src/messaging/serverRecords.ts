@@ -13,8 +13,6 @@ import {
 } from '@/core/protocol'
 import { isRecord, readId, textOf as text, textOrNull } from '@/core/unknownValues'
 
-export type { Channel, Server, ServerDetail, ServerMember, ServerRole } from '@/core/protocol'
-
 /** A person in a voice channel. */
 export type VoiceParticipant = VoicePerson
 

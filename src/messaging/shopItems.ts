@@ -14,8 +14,6 @@ import {
   type ShopItemKind,
 } from './shopItemRules'
 
-export { shopIsNew } from './shopItemRules'
-
 interface ShopState extends WornState {
   /** The shop is offered in this app. */
   visible: boolean

@@ -8,7 +8,8 @@ import Animated, {
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { t } from '@/i18n/text'
-import { dimAmount, timing } from './motion'
+import { timing } from './motion'
+import { dimAmount } from './motionRules'
 import { washes } from './theme'
 import { useLatest } from './usePresence'
 

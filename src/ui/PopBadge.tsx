@@ -9,7 +9,8 @@ import Animated, {
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { badgeChange } from './listMotionRules'
-import { clamp, duration, easing, spring } from './motion'
+import { duration, easing, spring } from './motion'
+import { clamp } from './motionRules'
 import { useHeld, usePresence } from './usePresence'
 
 const HIDE = { duration: duration.fast, easing: easing.in }

@@ -2,7 +2,8 @@ import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
 import { Icon } from './Icon'
-import { clamp, duration, easing, spring } from './motion'
+import { duration, easing, spring } from './motion'
+import { clamp } from './motionRules'
 import { colors } from './theme'
 
 const HIDE = { duration: duration.fast, easing: easing.in }

@@ -5,7 +5,8 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } fr
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
 import { detectDirection, dirStyle } from '@/i18n/direction'
-import { easing, rubberBand, spring, springTo, toastShouldDismiss } from './motion'
+import { easing, spring, springTo } from './motion'
+import { rubberBand, toastShouldDismiss } from './motionRules'
 import { colors, fonts } from './theme'
 import { toastTimeLeft, useToast } from './toast'
 

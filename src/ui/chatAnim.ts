@@ -2,8 +2,6 @@ import { entering, exiting } from './layoutMotion'
 import type { TimedRun } from './layoutMotionTypes'
 import { duration, easing, spring } from './motion'
 
-export { rowLayout } from './layoutMotion'
-
 const LIST = { duration: duration.base, easing: easing.list } satisfies TimedRun
 const OUT = { duration: duration.fast, easing: easing.accel } satisfies TimedRun
 const FADE_IN = { duration: duration.fast, easing: easing.outQuint } satisfies TimedRun

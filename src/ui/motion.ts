@@ -2,21 +2,6 @@ import { useSyncExternalStore } from 'react'
 import { Easing } from 'react-native-reanimated'
 import { systemReduceMotion } from '@/platform/reduceMotion'
 
-export {
-  clamp,
-  dimAmount,
-  rubberBand,
-  ringReleaseActs,
-  ringSlideActs,
-  sheetCloseMs,
-  sheetShouldDismiss,
-  staggerDelay,
-  staggerProgress,
-  staggerTotalMs,
-  threshold,
-  toastShouldDismiss,
-} from '@/ui/motionRules'
-
 /** Ease-out of the back curve: passes 1 and settles back, further the larger the amount. */
 export function overshoot(amount: number): (t: number) => number {
   'worklet'

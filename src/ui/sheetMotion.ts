@@ -10,8 +10,8 @@ import {
 } from 'react-native-reanimated'
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets'
 import { useCardGlide } from './cardGlide'
-import { clamp, easing, sheetShouldDismiss, spring, springTo, timing } from './motion'
-import { flingCloseMs, sheetCloseMs } from './motionRules'
+import { easing, spring, springTo, timing } from './motion'
+import { clamp, flingCloseMs, sheetCloseMs, sheetShouldDismiss } from './motionRules'
 import { useLatest } from './usePresence'
 
 /** A closed card rests a little below the edge, its border with it. */
