@@ -73,6 +73,19 @@ describe('catching up after a lost connection', () => {
     expect([span(t), t.chat().hasOlder[1]]).toEqual([[11, 61, 51], true])
   })
 
+  it('that is cut off itself leaves no hole either', async () => {
+    const t = await opened()
+    await t.disconnect()
+    const release = t.holdAnswers()
+    await t.connect()
+    await t.disconnect()
+    t.service.messages[1]!.push(...history(61, 200))
+    await release()
+    await t.connect()
+    expect(span(t)).toEqual([151, 200, 50])
+    expect(t.chat().hasOlder[1]).toBe(true)
+  })
+
   it('finds the hole in a list that only events have made', async () => {
     const t = testChat()
     t.service.messages[1] = history(1, 200)

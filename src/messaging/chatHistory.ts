@@ -110,7 +110,6 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     if (!loaded.has(id) || after === 0) return fetchLatest(id)
 
     for (let pages = 0; pages < CATCH_UP_PAGES; pages++) {
-      const askedIn = connection
       const reply = await fetchPage(id, { limit: CATCH_UP_PAGE, after })
       if (!reply) return
       after = Math.max(after, newestId(reply.fetched))
@@ -118,18 +117,12 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
         set({ messages: core.messagesWith(id, mergeMessages(listOf(id), reply.page)) })
       }
       if (reply.fetched.length < CATCH_UP_PAGE) {
-        if (await refreshLatest(id)) caughtUp(id, after, askedIn)
-        return
+        // Edits, deletions, reactions and read marks were missed as well.
+        catchUpFrom.set(id, after)
+        return fetchLatest(id)
       }
     }
     await jumpToLatest(id)
-  }
-
-  /** Edits, deletions, reactions and read marks were missed as well. */
-  async function refreshLatest(id: number): Promise<boolean> {
-    const reply = await fetchPage(id, { limit: PAGE })
-    if (reply) set({ messages: core.messagesWith(id, mergeMessages(listOf(id), reply.page)) })
-    return reply !== null
   }
 
   /** Too much was missed to load it all; what lies between comes with `loadOlder`. */
