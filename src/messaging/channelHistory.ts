@@ -16,8 +16,10 @@ const { getState: get, setState: set } = channelsData
 
 /** By channel: what happens there while its latest page is on the way. */
 const journals = new Map<number, LoadJournal>()
-/** By channel whose latest page is still to come: up to where the held messages had no hole before. */
+/** By channel of which messages may have been missed: up to where those held have no hole. */
 const wholeUpTo = new Map<number, number>()
+/** Counts how often messages stopped coming. */
+let breaks = 0
 
 /** Messages of the open channel that must come any moment. */
 const announced = new Set<number>()
@@ -42,6 +44,12 @@ export function resetHistory(): void {
   announced.clear()
 }
 
+/** From now on messages of the channel are missed. */
+export function loseTouch(channelId: number): void {
+  breaks += 1
+  if (!wholeUpTo.has(channelId)) wholeUpTo.set(channelId, newestId(get().messages[channelId]))
+}
+
 async function fetchPage(channelId: number, before?: number): Promise<Page> {
   const asking = api.channelMessages(channelId, before, PAGE)
   const read = (message: unknown) => readChannelMessage(message, channelId) ?? []
@@ -55,8 +63,9 @@ async function fetchPage(channelId: number, before?: number): Promise<Page> {
 /** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
 export async function loadLatest(channelId: number): Promise<void> {
   const isCurrent = sessionGuard()
-  if (!wholeUpTo.has(channelId)) wholeUpTo.set(channelId, newestId(get().messages[channelId]))
-  const journal = newJournal(wholeUpTo.get(channelId))
+  const isLive = openTextChannel() === channelId && getSocket()?.connected
+  const askedAfter = breaks
+  const journal = newJournal(wholeUpTo.get(channelId) ?? newestId(get().messages[channelId]))
   journals.set(channelId, journal)
   clearTimeout(retryTimer)
   const page = await fetchPage(channelId).catch((failure: unknown) => ({ failure }))
@@ -67,7 +76,8 @@ export async function loadLatest(channelId: number): Promise<void> {
     if (isPassing(page.failure)) retryTimer = setTimeout(() => loadAgain(channelId), RETRY_MS)
     return
   }
-  wholeUpTo.delete(channelId)
+  if (isLive && askedAfter === breaks) wholeUpTo.delete(channelId)
+  else wholeUpTo.set(channelId, newestId(page.messages))
   set(({ messages, historyLoaded, hasOlder }) => {
     const held = messages[channelId] ?? []
     const latest = settleLatest(held, page, journal, hasOlder[channelId])

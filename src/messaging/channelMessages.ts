@@ -4,7 +4,7 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { emit } from '@/core/socket'
 import { t, type TextKey } from '@/i18n/text'
 import { toast } from '@/ui/toast'
-import { expectMessage, journalOf, loadLatest } from './channelHistory'
+import { expectMessage, journalOf, loadLatest, loseTouch } from './channelHistory'
 import { applyChannelEdit } from './channelNoteRules'
 import { countActivity, isReading, readChannel, setTextChannel } from './channelReading'
 import { readChannelMessage } from './channelRecords'
@@ -21,16 +21,21 @@ const { getState: get, setState: set } = channelsData
 
 export function openChannel(channelId: number, kind: 'text' | 'voice' = 'text'): void {
   const { activeChannelId } = get()
-  if (activeChannelId && activeChannelId !== channelId) emit('channel:leave', activeChannelId)
+  if (activeChannelId && activeChannelId !== channelId) leave(activeChannelId)
   emit('channel:join', channelId)
   setTextChannel(kind === 'text' ? channelId : null)
   set({ activeChannelId: channelId })
   if (kind === 'text') void loadLatest(channelId)
 }
 
+function leave(channelId: number): void {
+  emit('channel:leave', channelId)
+  loseTouch(channelId)
+}
+
 export function closeChannel(channelId: number): void {
   if (get().activeChannelId !== channelId) return
-  emit('channel:leave', channelId)
+  leave(channelId)
   setTextChannel(null)
   set({ activeChannelId: null })
 }

@@ -2,7 +2,7 @@ import type { StoreApi, UseBoundStore } from 'zustand'
 import { followSession } from '@/core/followSession'
 import { emit, registerSocketHandlers } from '@/core/socket'
 import { foreground } from '@/platform/foreground'
-import { loadLatest, loadOlder, resetHistory } from './channelHistory'
+import { loadLatest, loadOlder, loseTouch, resetHistory } from './channelHistory'
 import {
   closeChannel,
   onActivity,
@@ -105,6 +105,10 @@ function end(): void {
 
 registerSocketHandlers({
   connect: catchUp,
+  disconnect() {
+    const opened = openTextChannel()
+    if (opened) loseTouch(opened)
+  },
   'server:removed': onServerRemoved,
   'server:changed': onServerChanged,
   'server:read': onServerRead,

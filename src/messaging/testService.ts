@@ -50,6 +50,7 @@ export function connect(): void {
 
 export function disconnect(): void {
   socket.connected = false
+  fire('disconnect', 'transport close')
 }
 
 /** In place of './chatStore'. */
