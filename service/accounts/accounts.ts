@@ -16,10 +16,6 @@ export function mobileOf(text: string): string | null {
   return digits ? `+98${digits}` : null
 }
 
-export function accountOf(world: World, userId: number): Account | null {
-  return world.accounts.get(userId) ?? null
-}
-
 export function findAccount(world: World, identifier: string): Account | null {
   const name = identifier.trim().replace(/^@/, '').toLowerCase()
   const mobile = mobileOf(identifier)
