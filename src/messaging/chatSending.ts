@@ -2,7 +2,7 @@ import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
 import { rowOf, withRow, type ChatCore } from './chatCore'
 import { readMessage } from './chatRecords'
-import { isPreviewOf, previewOf } from './chatRowRules'
+import { isPreviewOf, previewOf } from './chatRowChanges'
 import type { ChatActions } from './chatState'
 import {
   confirmSent,
