@@ -60,14 +60,18 @@ const watchMiddle = (page: Page) =>
     })
   }, MIDDLE)
 
-/** How far that bubble has moved at most, in px. */
-async function movement(page: Page): Promise<number> {
-  const places = await page.evaluate(async () => {
+/** The places where that bubble has stood. */
+const watchedPlaces = (page: Page) =>
+  page.evaluate(async () => {
     const { watched } = globalThis as Watching
     for (let frame = 0; frame < 12; frame += 1) await new Promise(requestAnimationFrame)
     watched.stop()
     return watched.places
   })
+
+/** How far it has moved at most, in px. */
+async function movement(page: Page): Promise<number> {
+  const places = await watchedPlaces(page)
   return Math.max(...places) - Math.min(...places)
 }
 
@@ -187,6 +191,7 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   await quoted.waitFor({ state: 'detached' })
   await rest(page)
 
+  await watchMiddle(page)
   await finger.down(await middleOf(sara.bubble(NEWEST)))
   const bar = page.getByTestId('reaction-bar')
   const fire = bar.getByRole('button', { name: '🔥' })
@@ -195,6 +200,9 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   await finger.up()
   await bar.waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '🔥' }).waitFor()
+  await rest(page)
+  const places = new Set((await watchedPlaces(page)).map(Math.round))
+  assert.ok(places.size > 4, `a first reaction moved the other messages in ${places.size - 1} steps`)
 
   const again = await middleOf(sara.bubble(NEWEST))
   await finger.tap(again)

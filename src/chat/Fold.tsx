@@ -5,8 +5,8 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { duration, easing, useReduceMotion } from '@/ui/motion'
 import { useHeld, usePresence } from '@/ui/usePresence'
 
-const IN = { duration: duration.base, easing: easing.list }
-const OUT = { duration: duration.fast, easing: easing.accel }
+/** As the messages above it move. */
+const ROOM = { duration: duration.base, easing: easing.list }
 
 interface FoldProps {
   open: boolean
@@ -36,7 +36,7 @@ function FoldBody({ open, height, onGone, children }: FoldProps & { onGone: () =
       return
     }
     progress.set(
-      withTiming(open ? 1 : 0, open ? IN : OUT, (finished) => {
+      withTiming(open ? 1 : 0, ROOM, (finished) => {
         if (finished && !open) scheduleOnRN(onGone)
       }),
     )

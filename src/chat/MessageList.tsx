@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { ActivityIndicator, type LayoutChangeEvent, StyleSheet, View } from 'react-native'
 import type { Message } from '@/messaging/records'
 import { duration } from '@/ui/motion'
 import { colors } from '@/ui/theme'
@@ -18,6 +18,7 @@ import type { LeavingRow } from './listMemory'
 import { listTouches } from './listTouches'
 import type { MessageListProps } from './messageListTypes'
 import { RowExit } from './RowExit'
+import { RowGlide } from './RowGlide'
 import { useListTravel } from './useListTravel'
 
 /** Mean height of a message; only the first frame goes by it. */
@@ -100,42 +101,50 @@ export function MessageList({
     [keyOf],
   )
 
-  const { onLayout } = useListTravel(view, listRef, list.atBottom)
+  const travel = useListTravel(view, listRef, list.atBottom)
   const drawing = useMemo(
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
     [renderRow, data, leaving],
   )
-  // The event's own sizes count rows that still rise from below the end.
-  const onScroll = useCallback(() => {
+  // The events' own sizes count rows that still rise from below the end.
+  const tellDistance = useCallback(() => {
     if (view.current) onDistance(view.current.getState().distanceFromEnd)
   }, [onDistance])
+  const onLayout = (event: LayoutChangeEvent) => {
+    travel.onLayout(event)
+    tellDistance()
+  }
 
   return (
     <Drawing value={drawing}>
-      <LegendList
-        ref={view}
-        style={styles.list}
-        contentContainerStyle={styles.content}
-        data={rows}
-        renderItem={renderItem}
-        keyExtractor={keyOf}
-        recycleItems={false}
-        estimatedItemSize={ROW_HEIGHT}
-        drawDistance={DRAW_AHEAD}
-        alignItemsAtEnd
-        initialScrollAtEnd
-        maintainScrollAtEnd
-        maintainVisibleContentPosition={keepPlace}
-        onStartReached={onNearOldest}
-        onStartReachedThreshold={0.4}
-        onScroll={onScroll}
-        onLayout={onLayout}
-        {...listTouches(scrollEnabled)}
-        ListHeaderComponent={
-          // Always as high, so that the spinner moves no row.
-          <View style={styles.oldestEnd}>{loadingOlder && <ActivityIndicator color={colors.accent} />}</View>
-        }
-      />
+      <RowGlide view={view} rows={rows} settled={list.settled}>
+        <LegendList
+          ref={view}
+          style={styles.list}
+          contentContainerStyle={styles.content}
+          data={rows}
+          renderItem={renderItem}
+          keyExtractor={keyOf}
+          recycleItems={false}
+          estimatedItemSize={ROW_HEIGHT}
+          drawDistance={DRAW_AHEAD}
+          alignItemsAtEnd
+          initialScrollAtEnd
+          maintainScrollAtEnd
+          maintainVisibleContentPosition={keepPlace}
+          onStartReached={onNearOldest}
+          onStartReachedThreshold={0.4}
+          onScroll={tellDistance}
+          onLayout={onLayout}
+          {...listTouches(scrollEnabled)}
+          ListHeaderComponent={
+            // Always as high, so that the spinner moves no row.
+            <View style={styles.oldestEnd}>
+              {loadingOlder && <ActivityIndicator color={colors.accent} />}
+            </View>
+          }
+        />
+      </RowGlide>
     </Drawing>
   )
 }

@@ -22,6 +22,8 @@ export interface MessageListState {
   data: Message[]
   /** Rows that have just been removed; the list lets them be seen leaving. */
   leaving: LeavingRow[]
+  /** False while the list opens. */
+  settled: boolean
   /** Stays the same when the service confirms a row. */
   keyOf: (message: Message) => string
   /** Called by the list with its distance from the newest end, in px. */

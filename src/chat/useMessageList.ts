@@ -81,6 +81,7 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
     listRef,
     data,
     leaving: step.leaving,
+    settled: memory.settled,
     keyOf: memory.keyer.keyOf,
     onDistance,
     atBottom,

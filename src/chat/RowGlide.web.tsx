@@ -1,0 +1,64 @@
+import { Component } from 'react'
+import { duration, reduceMotionNow } from '@/ui/motion'
+import { FRESH_BURST_MAX } from './messageKeys'
+import type { RowGlideProps } from './rowGlideTypes'
+
+const GLIDE = { duration: duration.base, easing: 'cubic-bezier(0.199, 0.011, 0.279, 0.91)' } as const
+/** On top of what an earlier glide has left to go. */
+const ADDED = { ...GLIDE, composite: 'add' } as const
+/** In px: the list rounds the heights of its rows. */
+const ROUNDING = 2
+
+type Places = Map<Element, DOMRect>
+
+const placesOf = (rows: HTMLElement): Places =>
+  new Map([...rows.children].map((row) => [row, row.getBoundingClientRect()]))
+
+function come(element: Element, way: number): void {
+  if (Math.abs(way) < ROUNDING) return
+  element.animate({ transform: [`translateY(${way}px)`, 'translateY(0)'] }, ADDED)
+}
+
+function glide(rows: HTMLElement, before: Places): void {
+  const now = [...placesOf(rows)]
+  const stayed = now.flatMap(([row, { top, height }]) => {
+    const old = before.get(row)
+    return old ? [{ row, way: old.top - top, grown: height - old.height }] : []
+  })
+  const fresh = now.filter(([row, { top }]) => !before.has(row) && top < innerHeight)
+  if (stayed.length === 0 || fresh.length > FRESH_BURST_MAX) return
+
+  // Most rows go the same way, and new ones with them: the browser moves these as one.
+  const common = stayed.map(({ way }) => way).sort((a, b) => a - b)[stayed.length >> 1] ?? 0
+  if (Math.abs(common) > innerHeight) return
+  // Rows that stand too low for a moment would count as more to scroll to.
+  if (rows.parentElement) rows.parentElement.style.overflow = 'clip'
+  come(rows, common)
+  for (const { row, way, grown } of stayed) {
+    come(row, way - common)
+    if (grown >= ROUNDING) row.animate({ clipPath: [`inset(0 0 ${grown}px)`, 'inset(0)'] }, GLIDE)
+  }
+}
+
+/** Lets the rows glide where they would jump. Only a class is told before the page changes. */
+export class RowGlide extends Component<RowGlideProps> {
+  private get rows(): HTMLElement | null | undefined {
+    const state = this.props.view.current?.getState()
+    const row: HTMLElement | null | undefined = state?.elementAtIndex(state.startBuffered)
+    return row?.parentElement
+  }
+
+  override getSnapshotBeforeUpdate(before: RowGlideProps): Places | null {
+    if (before.rows === this.props.rows || !this.props.settled || reduceMotionNow()) return null
+    return this.rows ? placesOf(this.rows) : null
+  }
+
+  override componentDidUpdate(_props: RowGlideProps, _state: unknown, places: Places | null): void {
+    // The list takes all of its steps before the next frame is painted, some of them in its callbacks.
+    if (places) queueMicrotask(() => requestAnimationFrame(() => this.rows && glide(this.rows, places)))
+  }
+
+  override render() {
+    return this.props.children
+  }
+}
