@@ -35,10 +35,10 @@ export function useListTravel(
   )
 
   const travel = useCallback(
-    async (goal: number | undefined, arrive: () => Promise<void> | undefined) => {
+    async (goal = 0, arrive: () => Promise<void> | undefined) => {
       const own = {}
       trip.current = own
-      await approach(goal ?? 0)
+      await approach(goal)
       await arrive()
       if (trip.current === own) trip.current = null
     },
@@ -48,8 +48,10 @@ export function useListTravel(
   useImperativeHandle(
     handle,
     () => ({
-      toNewest: () =>
-        travel(view.current?.getState().contentLength, () => view.current?.scrollToEnd({ animated: true })),
+      toNewest() {
+        const { contentLength = 0, scrollLength = 0 } = view.current?.getState() ?? {}
+        return travel(contentLength - scrollLength, () => view.current?.scrollToEnd({ animated: true }))
+      },
       toRow: (key) =>
         travel(view.current?.getState().positionByKey(key), () =>
           view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true }),
