@@ -55,7 +55,7 @@ export default tseslint.config(
   },
   {
     files: ['src/**/*.{ts,tsx}'],
-    ignores: ['**/*.test.{ts,tsx}', 'src/routes/dev/*', '**/{theme,*Colors,*Art}.ts'],
+    ignores: ['**/{*.test,test[A-Z]*}.{ts,tsx}', 'src/routes/dev/*', '**/{theme,*Colors,*Art}.ts'],
     rules: {
       'import-x/no-cycle': ['error', { ignoreExternal: true }],
       'no-restricted-syntax': [
