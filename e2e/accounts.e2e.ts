@@ -35,9 +35,9 @@ async function staysSignedIn(context: TestContext): Promise<void> {
   await sara.searchField.waitFor()
 }
 
-async function openAccounts(user: Talker): Promise<void> {
-  await user.page.getByRole('tab', { name: user.text('nav.me') }).click({ delay: 600 })
-  await user.says('accounts.title').waitFor()
+async function openAccounts(user: Talker, page = user.page): Promise<void> {
+  await page.getByRole('tab', { name: user.text('nav.me') }).click({ delay: 600 })
+  await page.getByText(user.text('accounts.title'), { exact: true }).waitFor()
 }
 
 async function addAccount(user: Talker, username: string): Promise<void> {
@@ -68,6 +68,32 @@ async function holdsFive(context: TestContext): Promise<void> {
   await cover.waitFor()
   await cover.waitFor({ state: 'detached' })
   await user.page.getByTestId('chat-row').filter({ hasText: 'Game night' }).waitFor()
+}
+
+async function sharesAccounts(context: TestContext): Promise<void> {
+  const user = await Talker.signIn(context, 'sara', { ...english, reducedMotion: true })
+  const other = await user.page.context().newPage()
+  await other.goto(context.baseUrl)
+  await other.getByTestId('chat-row').first().waitFor()
+
+  await addAccount(user, 'emma')
+  // The other window saves what it hears of its own account, and must not save away the new one.
+  context.service.control.send({ user: 'sara', event: 'account:username', payload: { username: 'sara2' } })
+  await openAccounts(user, other)
+  await other.getByText('@sara2', { exact: true }).waitFor()
+  await user.page.reload()
+  await openAccounts(user)
+  await user.page
+    .getByRole('button', { name: user.text('accounts.current') })
+    .getByText('@emma', { exact: true })
+    .waitFor()
+
+  for (const _account of ['emma', 'sara']) {
+    await user.page.goto(`${context.baseUrl}/settings`)
+    await user.button('settings.logout').click()
+    await user.page.waitForURL((url) => url.pathname !== '/settings')
+  }
+  await other.getByLabel(user.text('auth.identifier'), { exact: true }).waitFor()
 }
 
 async function changesLanguage(context: TestContext): Promise<void> {
@@ -170,6 +196,7 @@ async function survivesNonsense(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   { name: 'stays signed in over a reload, its token hidden', run: staysSignedIn },
   { name: 'holds five accounts and refuses the sixth', run: holdsFive },
+  { name: 'shares its accounts with another window', run: sharesAccounts },
   { name: 'changes its language under a toast, and keeps it', run: changesLanguage },
   { name: 'stops at each gate until it is lifted', run: stopsAtGates },
   { name: 'goes on with another account when one is banned', run: losesOneAccount },

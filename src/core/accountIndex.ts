@@ -75,6 +75,21 @@ export function removeFromIndex(index: AccountIndex, id: number): AccountIndex {
   }
 }
 
+/** What two windows of the app, which both began with `base`, have made of it together. */
+export function mergeIndexes(base: AccountIndex, mine: AccountIndex, theirs: AccountIndex): AccountIndex {
+  if (serializeIndex(base) === serializeIndex(theirs)) return mine
+  const added = mine.ids.filter((id) => !base.ids.includes(id))
+  const kept = theirs.ids.filter((id) => mine.ids.includes(id) || !base.ids.includes(id))
+  const ids = [...new Set([...kept, ...added])].slice(0, MAX_ACCOUNTS)
+  const used = Object.entries({ ...theirs.used, ...mine.used }).filter(([id]) => ids.includes(Number(id)))
+  const active = mine.active === base.active ? theirs.active : mine.active
+  return {
+    active: active !== null && ids.includes(active) ? active : null,
+    ids,
+    used: Object.fromEntries(used),
+  }
+}
+
 export function mostRecent(index: AccountIndex, skip?: number | null): number | null {
   let best: number | null = null
   let bestAt = -Infinity

@@ -6,6 +6,7 @@ const store = new Map<string, string>()
 const failing = new Map<string, number>()
 let writesFail = false
 const writes: string[] = []
+let tellOfChange: (key: string) => void = () => {}
 
 vi.mock('@/platform/secrets', () => ({
   secrets: {
@@ -25,6 +26,9 @@ vi.mock('@/platform/secrets', () => ({
     async remove(key: string) {
       if (writesFail) throw new Error('store locked')
       store.delete(key)
+    },
+    listen(listener: (key: string) => void) {
+      tellOfChange = listener
     },
   },
 }))
@@ -148,5 +152,19 @@ describe('changes', () => {
     writesFail = true
     await expect(storage.removeStoredAccount(1)).rejects.toThrow()
     expect(seen).toEqual([0])
+  })
+
+  it('loses no account that another window of the app has added', async () => {
+    put([1], 1)
+    const storage = await freshRun()
+    await storage.loadAccounts()
+    const heard: boolean[] = []
+    storage.subscribeAccounts((elsewhere) => heard.push(elsewhere))
+    put([1, 2], 2)
+    tellOfChange('tavik.accounts')
+    await storage.saveSession({ ...session(1), token: 'new' })
+    expect(storedIds()).toEqual([1, 2])
+    expect(storage.heldSessions()).toEqual([{ ...session(1), token: 'new' }, session(2)])
+    expect(heard).toContain(true)
   })
 })

@@ -1,9 +1,11 @@
+import { ownWindow } from '@/platform/ownWindow'
 import { secrets } from '@/platform/secrets'
 import {
   type AccountIndex,
   activateAccount,
   addAccount,
   EMPTY_INDEX,
+  mergeIndexes,
   mostRecent,
   parseIndex,
   removeFromIndex,
@@ -18,21 +20,31 @@ export interface StoredSession {
   user: User
 }
 
+/** `elsewhere`: another window of the app has changed the accounts. */
+type AccountsListener = (elsewhere: boolean) => void
+
+/** Of the account in front, where each window may have its own. */
+const FRONT_NOTE = 'tavik.front'
 const INDEX_KEY = 'tavik.accounts'
 const DEVICE_TRUST_KEY = 'tavik.deviceTrust'
 // Of the time when the app held a single session.
 const OLD_TOKEN_KEY = 'tavik.token'
 const OLD_USER_KEY = 'tavik.user'
-export const tokenKey = (id: number) => `tavik.t.${id}`
+const TOKEN_PREFIX = 'tavik.t.'
+export const tokenKey = (id: number) => `${TOKEN_PREFIX}${id}`
 export const userKey = (id: number) => `tavik.u.${id}`
 
 let index: AccountIndex = EMPTY_INDEX
+/** As the store held it when this window last saw it. */
+let storedIndex: AccountIndex = EMPTY_INDEX
 const sessions = new Map<number, StoredSession>()
-const listeners = new Set<() => void>()
+const listeners = new Set<AccountsListener>()
 let loading: Promise<void> | null = null
 let lastJob: Promise<unknown> = Promise.resolve()
 /** The stored index may hold accounts that memory knows nothing of: nothing may be written over it. */
 let indexUnread = false
+/** Changes that are on their way into the store. */
+let unwritten = 0
 
 function queue<T>(job: () => Promise<T>): Promise<T> {
   const run = lastJob.then(job)
@@ -40,10 +52,17 @@ function queue<T>(job: () => Promise<T>): Promise<T> {
   return run
 }
 
-function changed(): void {
+function write<T>(job: () => Promise<T>): Promise<T> {
+  unwritten += 1
+  return queue(job).finally(() => {
+    unwritten -= 1
+  })
+}
+
+function changed(elsewhere = false): void {
   for (const listener of [...listeners]) {
     try {
-      listener()
+      listener(elsewhere)
     } catch {
       // The others still hear of it.
     }
@@ -75,8 +94,18 @@ async function writeSession(id: number, parts: { token?: boolean; user?: boolean
   if (parts.user) await secrets.set(userKey(id), JSON.stringify(session.user))
 }
 
+/** Another window of the app may have changed the accounts too. */
+async function mergeStored(): Promise<void> {
+  const stored = parseIndex(await readEntry(INDEX_KEY))
+  if (!stored) return
+  index = mergeIndexes(storedIndex, index, stored)
+  storedIndex = stored
+}
+
 async function writeIndex(): Promise<void> {
   if (indexUnread) throw new Error('The stored accounts could not be read')
+  await mergeStored()
+  storedIndex = index
   await secrets.set(INDEX_KEY, serializeIndex(index))
 }
 
@@ -124,6 +153,7 @@ function hold(session: StoredSession): boolean {
   if ('refused' in result) return false
   index = result.index
   sessions.set(session.user.id, session)
+  ownWindow.write(FRONT_NOTE, String(session.user.id))
   return true
 }
 
@@ -132,6 +162,7 @@ async function load(): Promise<void> {
   try {
     const stored = parseIndex(await readEntry(INDEX_KEY))
     indexUnread = false
+    storedIndex = stored ?? EMPTY_INDEX
     if (stored) await loadHeld(stored)
     else await loadOldSession()
   } catch {
@@ -143,6 +174,23 @@ async function load(): Promise<void> {
   changed()
 }
 
+/** Takes over what another window of the app has changed. */
+async function follow(): Promise<void> {
+  if (indexUnread) return
+  await mergeStored()
+  const found = await Promise.all(index.ids.map(readSession))
+  for (const session of found) {
+    const isOwnNewer = unwritten > 0 && sessions.has(session?.user.id ?? 0)
+    if (session && !isOwnNewer) sessions.set(session.user.id, session)
+  }
+  for (const id of sessions.keys()) if (!index.ids.includes(id)) sessions.delete(id)
+  changed(true)
+}
+
+secrets.listen((key) => {
+  if (loading && (key === INDEX_KEY || key.startsWith(TOKEN_PREFIX))) queue(follow).catch(() => {})
+})
+
 /** Reads what is held, once a run. Never fails. */
 export function loadAccounts(): Promise<void> {
   loading ??= queue(load)
@@ -151,7 +199,7 @@ export function loadAccounts(): Promise<void> {
 
 export async function loadSession(): Promise<StoredSession | null> {
   await loadAccounts()
-  return storedSession(index.active ?? mostRecent(index))
+  return storedSession(Number(ownWindow.read(FRONT_NOTE))) ?? storedSession(index.active ?? mostRecent(index))
 }
 
 export function accountIndex(): AccountIndex {
@@ -172,7 +220,7 @@ export async function saveSession(session: StoredSession): Promise<'ok' | 'full'
   if (indexUnread) await queue(load)
   if (!hold(session)) return 'full'
   changed()
-  await queue(() => writeAccount(session.user.id))
+  await write(() => writeAccount(session.user.id))
   return 'ok'
 }
 
@@ -182,16 +230,17 @@ export async function updateStoredSession(id: number, patch: { token?: string; u
   if (!session) return
   sessions.set(id, { token: patch.token || session.token, user: patch.user ?? session.user })
   changed()
-  await queue(() => writeSession(id, { token: Boolean(patch.token), user: Boolean(patch.user) }))
+  await write(() => writeSession(id, { token: Boolean(patch.token), user: Boolean(patch.user) }))
 }
 
 export async function setActiveAccount(id: number | null): Promise<void> {
   await loadAccounts()
+  ownWindow.write(FRONT_NOTE, String(id))
   const next = activateAccount(index, id, Date.now())
   if (next === index) return
   index = next
   changed()
-  await queue(writeIndex)
+  await write(writeIndex)
 }
 
 /** Forgets the account and its token, as far as the store allows; rejects when some of it stayed. */
@@ -201,7 +250,7 @@ export async function removeStoredAccount(id: number): Promise<void> {
   index = removeFromIndex(index, id)
   sessions.delete(id)
   changed()
-  await queue(async () => {
+  await write(async () => {
     const steps = [writeIndex, () => forgetEntry(tokenKey(id)), () => forgetEntry(userKey(id))]
     const failures: unknown[] = []
     for (const step of steps) await step().catch((error: unknown) => failures.push(error))
@@ -209,7 +258,7 @@ export async function removeStoredAccount(id: number): Promise<void> {
   })
 }
 
-export function subscribeAccounts(listener: () => void): () => void {
+export function subscribeAccounts(listener: AccountsListener): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
 }

@@ -21,6 +21,7 @@ import { setRootColor } from '@/platform/systemColor'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { startAccountUpkeep } from './accountSwitching'
+import { followOtherWindows } from './otherWindows'
 import { startPush } from './pushHost'
 
 setRootColor(colors.bgPrimary)
@@ -28,6 +29,7 @@ dropStrayClicks()
 orderFrameTimes()
 startPush()
 startAccountUpkeep()
+followOtherWindows()
 useCall.subscribe(({ notice, clearNotice }, before) => {
   if (!notice || notice === before.notice) return
   toast(notice)

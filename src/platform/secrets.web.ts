@@ -10,6 +10,9 @@ interface Sealed {
   data: ArrayBuffer
 }
 
+/** Where the windows of the app tell each other what they have changed. */
+const windows = typeof BroadcastChannel === 'undefined' ? null : new BroadcastChannel(DATABASE)
+
 let database: Promise<IDBDatabase> | null = null
 let sealingKey: Promise<CryptoKey> | null = null
 
@@ -98,10 +101,17 @@ export const secrets: Secrets = {
     const transaction = (await getDatabase()).transaction(VALUES, 'readwrite')
     transaction.objectStore(VALUES).put({ iv, data } satisfies Sealed, name)
     await finished(transaction)
+    windows?.postMessage(name)
   },
   async remove(name) {
     const transaction = (await getDatabase()).transaction(VALUES, 'readwrite')
     transaction.objectStore(VALUES).delete(name)
     await finished(transaction)
+    windows?.postMessage(name)
+  },
+  listen(listener) {
+    const hear = ({ data }: MessageEvent<unknown>) => listener(String(data))
+    windows?.addEventListener('message', hear)
+    return () => windows?.removeEventListener('message', hear)
   },
 }

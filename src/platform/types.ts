@@ -14,6 +14,14 @@ export interface Secrets {
   get(key: string): Promise<string | null>
   set(key: string, value: string): Promise<void>
   remove(key: string): Promise<void>
+  /** Hears which entries another window of the app has changed. */
+  listen(listener: (key: string) => void): Unlisten
+}
+
+/** What one window of the app remembers for itself when it is loaded anew. */
+export interface OwnWindow {
+  read(name: string): string | null
+  write(name: string, text: string): void
 }
 
 export type Unlisten = () => void
