@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, type StyleProp, Text, type TextStyle, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
@@ -43,19 +43,21 @@ export function RollingNumber({
   fixed = false,
   format = localDigits,
 }: RollingNumberProps) {
-  const [last, setLast] = useState({ value, direction: 1, moved: false })
-  if (last.value !== value) {
-    setLast({ value, direction: rollDirection(last.value, value) || 1, moved: true })
-  }
-  const roll = rollOf(last.direction * Math.round(lineHeight * 0.6))
-  const characters = format(value).split('')
+  const [shown, setShown] = useState({ value, direction: 1, moved: false })
+  const direction = rollDirection(shown.value, value) || shown.direction
+  // One step behind: a digit must know its way before it goes.
+  useLayoutEffect(() => {
+    if (value !== shown.value) setShown({ value, direction, moved: true })
+  }, [value, direction, shown])
+  const roll = rollOf(direction * Math.round(lineHeight * 0.6))
+  const characters = format(shown.value).split('')
   return (
     <View style={[styles.row, dirStyle('ltr')]}>
       {characters.map((character, at) => (
         // Counted from the right, so that a digit keeps its place when the number gets longer.
         <Moving
           key={`${characters.length - at}:${character}`}
-          entering={last.moved ? roll.in : undefined}
+          entering={shown.moved ? roll.in : undefined}
           exiting={roll.out}
         >
           <Text allowFontScaling={!fixed} maxFontSizeMultiplier={1.2} style={[style, { lineHeight }]}>
