@@ -1,0 +1,42 @@
+import type { Message } from './records'
+import { aMessage, numbersFrom } from './testRecords'
+
+/** For a few random walks, or for more that look for what is rare. */
+export const seeds = (count: string | undefined) =>
+  Array.from({ length: Number(count) || 12 }, (_, i) => i + 1)
+
+/** Chance, and what the service holds of one chat or channel while a test walks at random. */
+export function testTalk(seed: number, place: Partial<Message>) {
+  const random = numbersFrom(seed)
+  const below = (end: number) => Math.floor(random() * end)
+  const oneOf = <T>(items: T[]): T | undefined => items[below(items.length)]
+  const stored = Array.from({ length: below(120) }, (_, i) => aMessage({ id: i + 1, ...place }))
+
+  function store(more: Partial<Message> = {}): Message {
+    const message = aMessage({ id: (stored.at(-1)?.id ?? 0) + 1, ...place, ...more })
+    stored.push(message)
+    return message
+  }
+
+  return {
+    random,
+    below,
+    oneOf,
+    stored,
+    store,
+    /** Once for each client id. */
+    take: ({ clientId, content }: Pick<Message, 'clientId' | 'content'>): Message =>
+      stored.find((message) => message.clientId === clientId) ?? store({ clientId, content, senderId: 1 }),
+    /** Changes one of the latest messages. */
+    edit(): Message | undefined {
+      const message = oneOf(stored.slice(-10))
+      if (!message) return undefined
+      const edited = { ...message, content: `${message.content}!` }
+      stored[stored.indexOf(message)] = edited
+      return edited
+    },
+    /** To compare it with what a store shows; changes are caught up with in the latest page alone. */
+    asTold: (list: Message[] | undefined = []) =>
+      list.map(({ id, content }, place) => (place < list.length - 50 ? id : `${id} ${content}`)),
+  }
+}
