@@ -132,6 +132,6 @@ const styles = StyleSheet.create({
   },
   ownFile: { borderColor: 'transparent', backgroundColor: whiteA(0.12) },
   fileWords: { flex: 1 },
-  fileName: { fontFamily: fonts.medium },
-  fileSize: { fontFamily: fonts.regular },
+  fileName: { fontFamily: fonts.medium, textAlign: 'left' },
+  fileSize: { fontFamily: fonts.regular, textAlign: 'left' },
 })

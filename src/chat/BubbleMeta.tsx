@@ -35,7 +35,11 @@ export function metaWidth(isEdited: boolean, isOwn: boolean, sizes: TextSizes): 
 function StatusMark({ status, color }: { status: SendStatus; color: string }) {
   switch (status) {
     case 'failed':
-      return <Icon name="alert" size={12} color={colors.danger} />
+      return (
+        <LightView style={styles.failed}>
+          <Icon name="alert" size={MARK} color={colors.textHeading} />
+        </LightView>
+      )
     case 'sending':
       return <Icon name="clock" size={11} color={color} />
     case 'seen':
@@ -87,6 +91,8 @@ const styles = StyleSheet.create({
   left: { left: 12 },
   right: { right: 12 },
   text: { fontFamily: fonts.regular },
+  // On a ground of its own: red on a coloured bubble is hard to see.
+  failed: { borderRadius: MARK / 2, backgroundColor: colors.danger },
   onPicture: {
     height: 18,
     paddingHorizontal: 7,

@@ -10,7 +10,7 @@ import { colors, whiteA } from '@/ui/theme'
 import { MentionPill } from './MentionPill'
 import { bigEmojiCount, emojisOf, type EmojiSegment, splitEmojis } from './messageTextRules'
 import { openLink } from './openLink'
-import { runStyle, type TextRun } from './textRun'
+import { runStyle, type TextRun, withNumbersInOrder } from './textRun'
 
 const LINK = /(https?:\/\/\S+)/
 /** Links and server emoji; most texts have none. */
@@ -52,7 +52,7 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
       return <EmojiImage key={at} id={segment.id} name={segment.name} size={emojiSize} />
     }
     const parts = segment.text.split(LINK)
-    if (parts.length === 1) return segment.text
+    if (parts.length === 1) return withNumbersInOrder(segment.text)
     return parts.map((part, index) =>
       index % 2 ? (
         <Text
@@ -64,7 +64,7 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
           {part}
         </Text>
       ) : (
-        part
+        withNumbersInOrder(part)
       ),
     )
   })
@@ -76,7 +76,7 @@ export function MessageText({ text, meta, isOwn, myId, live, run, style, endRoom
   if (!meta && !SPECIAL.test(text)) {
     return (
       <LightText style={directed}>
-        {text}
+        {withNumbersInOrder(text)}
         {run.mark}
         {endRoom > 0 && <LineRoom width={endRoom} />}
       </LightText>

@@ -1,5 +1,5 @@
 import type { MessageMeta } from '@/core/protocol'
-import { detectDirection, type Direction, dirStyle } from '@/i18n/direction'
+import { detectDirection, type Direction, dirStyle, isolateLtr } from '@/i18n/direction'
 import { mentionSegments } from '@/messaging/mentionRules'
 
 /** The direction of the lines of a text. */
@@ -37,3 +37,9 @@ export function messageRun(text: string, meta: MessageMeta | null | undefined): 
 const EACH_LINE = { unicodeBidi: 'plaintext' } as object
 
 export const runStyle = ({ direction, isMixed }: TextRun) => [dirStyle(direction), isMixed && EACH_LINE]
+
+/** Phone and card numbers that are written in groups. */
+const GROUPED = /(?<![0-9۰-۹])(?:(?:\+[0-9۰-۹]|[0۰])(?:[ -]?[0-9۰-۹]){9,}|[0-9۰-۹]{4}(?:[ -][0-9۰-۹]{4}){3})/g
+
+/** Behind a Persian word the groups of a number would stand from right to left. */
+export const withNumbersInOrder = (text: string): string => text.replace(GROUPED, isolateLtr)
