@@ -4,10 +4,18 @@ import { Vazirmatn_600SemiBold } from '@expo-google-fonts/vazirmatn/600SemiBold'
 import { Vazirmatn_700Bold } from '@expo-google-fonts/vazirmatn/700Bold'
 import { Vazirmatn_800ExtraBold } from '@expo-google-fonts/vazirmatn/800ExtraBold'
 import { useFonts } from 'expo-font'
+import { useEffect, useState } from 'react'
 import { fonts } from '@/ui/theme'
 
-/** true once texts can be drawn; without the faces they are drawn in the system's own. */
+const PATIENCE_MS = 3000
+
+/** true once texts can be drawn; until late faces come they are drawn in the system's own. */
 export function useAppFonts(): boolean {
+  const [waitedLong, setWaitedLong] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setWaitedLong(true), PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [])
   const [loaded, failure] = useFonts({
     [fonts.regular]: Vazirmatn_400Regular,
     [fonts.medium]: Vazirmatn_500Medium,
@@ -15,5 +23,5 @@ export function useAppFonts(): boolean {
     [fonts.bold]: Vazirmatn_700Bold,
     [fonts.extrabold]: Vazirmatn_800ExtraBold,
   })
-  return loaded || failure !== null
+  return loaded || failure !== null || waitedLong
 }
