@@ -18,6 +18,7 @@ import { goHome, type HomeTab, setHomeTab } from './homeTab'
 import { NAV_ROW_H, navBottomPad, type NavButton, navButtons, unreadTotals } from './navRules'
 import { NavTab, TAB_HEIGHT } from './NavTab'
 import { ServersIcon } from './ServersIcon'
+import { useOpenChat } from './useOpenChat'
 
 const ICON = 23
 
@@ -104,7 +105,7 @@ function GamesTab() {
 function MeTab() {
   const router = useRouter()
   const mayOpen = useOpenGate()
-  const user = useChat((state) => state.user)
+  const user = useOpenChat((state) => state.user)
   return (
     <NavTab
       icon={<Avatar size="xs" name={user?.displayName || user?.username} id={user?.id} uri={user?.avatar} />}

@@ -29,13 +29,14 @@ import { FoundUsers } from './FoundUsers'
 import { ListMovesScope, MoveCell, useListMoves } from './ListMoves'
 import { TypingRow } from './TypingRow'
 import { useChatOpening } from './useChatOpening'
+import { useOpenChat } from './useOpenChat'
 import { USER_QUERY_MIN, useUserSearch } from './useUserSearch'
 
 const keyOf = ({ id }: Conversation) => String(id)
 
 /** The user's chats, with the search that also finds people. */
 export function ChatsPane({ active }: { active: boolean }) {
-  const conversations = useChat((state) => state.conversations)
+  const conversations = useOpenChat((state) => state.conversations)
   const later = useDeferredValue(conversations)
   // Under an open chat it must not keep a sent message waiting.
   const shown = useIsFocused() ? conversations : later

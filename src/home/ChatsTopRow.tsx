@@ -2,11 +2,11 @@ import { memo, type Ref } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
 import { IdleVoiceTop } from '@/call-ui/IdleVoiceControls'
 import { t } from '@/i18n/text'
-import { useChat } from '@/messaging/chatStore'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
 import { SEARCH_HEIGHT, SearchField } from '@/ui/SearchField'
 import { colors } from '@/ui/theme'
+import { useOpenChat } from './useOpenChat'
 
 interface ChatsTopRowProps {
   field: Ref<TextInput>
@@ -17,7 +17,7 @@ interface ChatsTopRowProps {
 
 /** New group, and the search field, which also tells when there is no connection. */
 export const ChatsTopRow = memo(function ChatsTopRow({ field, typed, onType, onNewGroup }: ChatsTopRowProps) {
-  const connected = useChat((state) => state.socketConnected)
+  const connected = useOpenChat((state) => state.socketConnected)
   return (
     <View style={styles.row}>
       <PressScale
