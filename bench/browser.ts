@@ -43,10 +43,30 @@ async function untilNextBubble(page: Page, act: () => Promise<void>): Promise<nu
   return page.evaluate(() => (globalThis as Timed).painted)
 }
 
-async function repeat(page: Page, act: () => Promise<void>, after?: () => Promise<void>): Promise<string> {
+/** How long the main thread works until the next new bubble is painted. */
+async function workForNextBubble(page: Page, act: () => Promise<void>): Promise<number> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable')
+  const worked = async () => {
+    const { metrics } = await session.send('Performance.getMetrics')
+    return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN)
+  }
+  let before = NaN
+  await untilNextBubble(page, async () => {
+    before = await worked()
+    await act()
+  })
+  return (await worked()) - before
+}
+
+async function repeat(
+  page: Page,
+  measure: () => Promise<number>,
+  after?: () => Promise<void>,
+): Promise<string> {
   const times: number[] = []
   for (let round = 0; round < ROUNDS; round += 1) {
-    times.push(await untilNextBubble(page, act))
+    times.push(await measure())
     await after?.()
     await page.waitForTimeout(300)
   }
@@ -62,7 +82,7 @@ async function measureChat(context: TestContext): Promise<void> {
   const row = sara.row('Emma Clarke')
   const open = await repeat(
     page,
-    () => row.click(),
+    () => untilNextBubble(page, () => row.click()),
     async () => {
       await sara.button('common.back').click()
       await row.click({ trial: true })
@@ -72,14 +92,6 @@ async function measureChat(context: TestContext): Promise<void> {
 
   await row.click()
   await sara.bubble('breakfast').waitFor()
-  await sara.field.fill('x')
-  const send = await repeat(
-    page,
-    () => sara.field.press('Enter'),
-    () => sara.field.fill('x'),
-  )
-  print('sending, to the painted bubble', send)
-
   const conversationId = Number(new URL(page.url()).pathname.split('/').pop())
   await countDraws(page, 'message', 'showAvatar')
   const payload = { conversationId, type: 'text', content: 'Landed!' }
@@ -90,6 +102,36 @@ async function measureChat(context: TestContext): Promise<void> {
   await countDraws(page, 'message', 'showAvatar')
   await sara.field.pressSequentially('typing ten')
   print('bubbles drawn for ten typed letters', (await drawnWith(page, 'message')).length)
+
+  const send = await repeat(
+    page,
+    () => untilNextBubble(page, () => sara.field.press('Enter')),
+    () => sara.field.fill('x'),
+  )
+  print('sending, to the painted bubble', send)
+}
+
+/** Scrolls the long list away from its newest end, for so many frames or to its oldest. */
+async function lostFrames(page: Page, most = Infinity): Promise<string> {
+  const gaps = await page.evaluate(
+    async ([step, most]) => {
+      const list = [...document.querySelectorAll('div')].find(
+        (one) => one.scrollHeight > 100_000 && one.scrollTop > 0,
+      )
+      const gaps: number[] = []
+      let last = await new Promise<number>(requestAnimationFrame)
+      while (list && list.scrollTop > 0 && gaps.length < most) {
+        list.scrollTop -= step
+        const now = await new Promise<number>(requestAnimationFrame)
+        gaps.push(now - last)
+        last = now
+      }
+      return gaps
+    },
+    [SCROLL_PX, most] as const,
+  )
+  const lost = gaps.reduce((sum, gap) => sum + Math.max(0, Math.round((gap * 60) / 1000) - 1), 0)
+  return `${lost} of ${gaps.length + lost}`
 }
 
 /** The list alone, with 5,000 messages. */
@@ -97,26 +139,21 @@ async function measureList(context: TestContext): Promise<void> {
   const page = await context.open({ path: '/dev/long-list' })
   await page.getByTestId('bubble').first().waitFor()
   await page.waitForTimeout(2000)
-  const tap = (id: string) => () => page.getByTestId(id).click()
-  print('5,000 messages: opening, to the first painted one', await repeat(page, tap('list-reopen')))
-  print('5,000 messages: receiving, to the painted bubble', await repeat(page, tap('list-other')))
+  // Without the checks of a real click, which are work as well.
+  const tap = (id: string) => () => page.getByTestId(id).evaluate((button: HTMLElement) => button.click())
+  const open = await repeat(page, () => untilNextBubble(page, tap('list-reopen')))
+  print('5,000 messages: opening, to the first painted one', open)
+  const receive = await repeat(page, () => untilNextBubble(page, tap('list-other')))
+  print('5,000 messages: receiving, to the painted bubble', receive)
+  const work = await repeat(page, () => workForNextBubble(page, tap('list-other')))
+  print('5,000 messages: work of the main thread for one received', work)
 
-  const frames = await page.evaluate(async (step) => {
-    const list = [...document.querySelectorAll('div')].find(
-      (one) => one.scrollHeight > 100_000 && one.scrollTop > 0,
-    )
-    const gaps: number[] = []
-    let last = await new Promise<number>(requestAnimationFrame)
-    while (list && list.scrollTop > 0) {
-      list.scrollTop -= step
-      const now = await new Promise<number>(requestAnimationFrame)
-      gaps.push(now - last)
-      last = now
-    }
-    return gaps
-  }, SCROLL_PX)
-  const lost = frames.reduce((sum, gap) => sum + Math.max(0, Math.round((gap * 60) / 1000) - 1), 0)
-  print('5,000 messages: frames lost while scrolling through', `${lost} of ${frames.length + lost}`)
+  print('5,000 messages: frames lost while scrolling through', await lostFrames(page))
+  await tap('list-reopen')()
+  await page.waitForTimeout(2000)
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  print('the same with the processor four times slower', await lostFrames(page, 300))
 }
 
 /** What the app costs in a browser; run it on a machine that does nothing else. */
