@@ -84,8 +84,8 @@ async function deviceHeader(userId: number | null): Promise<Record<string, strin
   return note ? { 'X-Tavik-Device': note } : {}
 }
 
-async function withTrustNotes(path: string, body: unknown): Promise<unknown> {
-  const fields = SIGN_IN_PATHS.has(path) ? recordOrNull(body) : null
+async function withTrustNotes(body: unknown): Promise<unknown> {
+  const fields = recordOrNull(body)
   const notes = fields ? await deviceTrustNotes() : []
   return notes.length > 0 ? { ...fields, deviceTrust: notes } : body
 }
@@ -118,7 +118,8 @@ async function ask(method: Method, path: string, body: unknown, changesToken: bo
   const device = token && isMe ? await deviceHeader(userId) : {}
   const reply = await exchange(method, path, {
     headers: { ...bearer(token), ...device },
-    body: await withTrustNotes(path, body),
+    // With nothing to wait for, a request leaves before the screens that asked for it are drawn.
+    body: SIGN_IN_PATHS.has(path) ? await withTrustNotes(body) : body,
     timeoutMs: TIMEOUT_MS,
   })
   const fields = reply.ok ? recordOrNull(reply.body) : null
