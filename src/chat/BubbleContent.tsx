@@ -41,6 +41,11 @@ function wordsOf({ m, tiles, contentIsCaption = false, service = false }: Words)
   return service ? { text: serviceNoticeText(m.content), meta: null } : { text: m.content, meta: m.meta }
 }
 
+const pictureFrame = (isOwn: boolean, hasText: boolean) => [
+  styles.picture,
+  !hasText && (isOwn ? styles.ownTail : styles.otherTail),
+]
+
 export function BubbleContent(props: BubbleContentProps) {
   const { m, isOwn, replied, album, clone = false, withAvatar = false, myId, onOpenMedia, onJumpTo } = props
   const sizes = useTextSizes()
@@ -51,23 +56,14 @@ export function BubbleContent(props: BubbleContentProps) {
   const hasMedia = !m.isDeleted && (tiles !== null || (m.type !== 'text' && !!m.fileUrl))
   const isPicture = hasMedia && (tiles !== null || m.type === 'image' || m.type === 'video')
   const isEdited = m.isEdited && !m.isDeleted
-  const frame = [styles.picture, text === '' && (isOwn ? styles.ownTail : styles.otherTail)]
   const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
 
-  return (
+  const body = (
     <>
-      {!m.isDeleted && m.forwardedFromName && (
-        <View style={styles.above}>
-          <ForwardedFrom name={m.forwardedFromName} isOwn={isOwn} sizes={sizes} />
-        </View>
-      )}
-      {replied && (
-        <View style={styles.quote}>
-          <BubbleQuote replied={replied} isOwn={isOwn} sizes={sizes} onJumpTo={live ? onJumpTo : undefined} />
-        </View>
-      )}
       {hasMedia && (
-        <View style={isPicture ? frame : audioKindOf(m) ? styles.audio : styles.file}>
+        <View
+          style={isPicture ? pictureFrame(isOwn, text !== '') : audioKindOf(m) ? styles.audio : styles.file}
+        >
           {tiles ? (
             <AlbumGrid album={tiles} withAvatar={withAvatar} live={live} onOpenMedia={onOpenMedia} />
           ) : (
@@ -89,6 +85,21 @@ export function BubbleContent(props: BubbleContentProps) {
           />
         </ChangeFade>
       )}
+    </>
+  )
+  return (
+    <>
+      {!m.isDeleted && m.forwardedFromName && (
+        <View style={styles.above}>
+          <ForwardedFrom name={m.forwardedFromName} isOwn={isOwn} sizes={sizes} />
+        </View>
+      )}
+      {replied && (
+        <View style={styles.quote}>
+          <BubbleQuote replied={replied} isOwn={isOwn} sizes={sizes} onJumpTo={live ? onJumpTo : undefined} />
+        </View>
+      )}
+      {m.type === 'text' ? body : <ChangeFade id={`${m.isDeleted}`}>{body}</ChangeFade>}
       <BubbleMeta
         createdAt={m.createdAt}
         isEdited={isEdited}

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import type { Direction } from '@/i18n/direction'
 import { formatClock } from '@/i18n/format'
@@ -5,7 +6,9 @@ import { isFa } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/records'
 import { LightText, LightView } from '@/platform/lightViews'
+import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
+import { Moving } from '@/ui/Moving'
 import { colors, fonts, washes, whiteA } from '@/ui/theme'
 import { ChangePop } from './ChangeFade'
 import type { TextSizes } from './chatSized'
@@ -70,12 +73,14 @@ export function BubbleMeta({
   onPicture = false,
   direction,
 }: BubbleMetaProps) {
+  const [wasEdited] = useState(isEdited)
   const color = onPicture ? colors.textHeading : metaColor(status !== null)
+  const edited = <LightText style={[styles.text, sizes.edited, { color }]}>{t('chat.edited')}</LightText>
   return (
     <LightView
       style={[styles.line, direction === 'rtl' ? styles.left : styles.right, onPicture && styles.onPicture]}
     >
-      {isEdited && <LightText style={[styles.text, sizes.edited, { color }]}>{t('chat.edited')}</LightText>}
+      {isEdited && (wasEdited ? edited : <Moving entering={swapIn}>{edited}</Moving>)}
       <LightText style={[styles.text, sizes.small, { color }]}>{formatClock(createdAt)}</LightText>
       {status && (
         <ChangePop id={status}>

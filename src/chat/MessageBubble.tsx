@@ -8,7 +8,9 @@ import { LightView } from '@/platform/lightViews'
 import { TransitionView } from '@/platform/TransitionView'
 import { measureAnchor } from '@/ui/anchor'
 import { Avatar } from '@/ui/Avatar'
+import { swapIn, swapOut } from '@/ui/chatAnim'
 import { duration } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
 import { accentA, colors, fonts, washes, whiteA } from '@/ui/theme'
 import { transition } from '@/ui/transition'
 import { useLatest } from '@/ui/usePresence'
@@ -126,7 +128,7 @@ function BubbleRow(props: MessageBubbleProps) {
           <View style={styles.mentionTint} />
         </View>
       )}
-      {selecting && <TransitionView style={[styles.tint, selected && styles.shown]} />}
+      {selecting && selected && <Moving entering={swapIn} exiting={swapOut} style={styles.tint} />}
       {flash && <TransitionView style={[styles.band, flash.lit ? styles.lit : styles.unlit]} />}
       <BubbleTouch
         {...acts}
@@ -234,8 +236,8 @@ const styles = StyleSheet.create({
   next: { paddingTop: 2 },
   mention: { ...fill, borderLeftWidth: 2, borderLeftColor: colors.busy },
   mentionTint: { ...fill, backgroundColor: colors.busy, opacity: 0.09 },
-  tint: { ...fill, backgroundColor: colors.bgActive, opacity: 0, ...transition('opacity', duration.fast) },
-  shown: { opacity: 1 },
+  // It leaves as the last child, and belongs behind the bubble all the same.
+  tint: { ...fill, zIndex: -1, backgroundColor: colors.bgActive },
   band: { ...fill, left: 4, right: 4, borderRadius: 12, backgroundColor: accentA(0.15) },
   lit: { opacity: 1, ...transition('opacity', duration.highlightIn) },
   unlit: { opacity: 0, ...transition('opacity', duration.highlightOut, 'ease-in-out') },
