@@ -22,6 +22,7 @@ export function BubbleQuote({ replied, isOwn, sizes, onJumpTo }: QuoteProps) {
   const style = [styles.quote, isOwn ? styles.ownQuote : styles.otherQuote]
   const lines = (
     <>
+      <View style={[styles.edge, isOwn ? styles.ownEdge : styles.otherEdge]} />
       <Text
         numberOfLines={1}
         style={[
@@ -82,12 +83,17 @@ const styles = StyleSheet.create({
   quote: {
     minWidth: 140,
     paddingVertical: 4,
-    paddingHorizontal: 8,
+    paddingLeft: 10,
+    paddingRight: 8,
     borderRadius: 6,
-    borderLeftWidth: 2,
+    overflow: 'hidden',
   },
-  ownQuote: { backgroundColor: whiteA(0.12), borderLeftColor: colors.bubbleMineText },
-  otherQuote: { backgroundColor: accentA(0.08), borderLeftColor: colors.accent },
+  ownQuote: { backgroundColor: whiteA(0.12) },
+  otherQuote: { backgroundColor: accentA(0.08) },
+  // A border would bend around the corners.
+  edge: { position: 'absolute', top: 0, bottom: 0, left: 0, width: 3 },
+  ownEdge: { backgroundColor: colors.bubbleMineText },
+  otherEdge: { backgroundColor: colors.accent },
   pressed: { opacity: 0.7 },
   name: { fontFamily: fonts.semibold },
   snippet: { fontFamily: fonts.regular },
