@@ -12,10 +12,6 @@ const PATIENCE_MS = 3000
 /** true once texts can be drawn; until late faces come they are drawn in the system's own. */
 export function useAppFonts(): boolean {
   const [waitedLong, setWaitedLong] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setWaitedLong(true), PATIENCE_MS)
-    return () => clearTimeout(timer)
-  }, [])
   const [loaded, failure] = useFonts({
     [fonts.regular]: Vazirmatn_400Regular,
     [fonts.medium]: Vazirmatn_500Medium,
@@ -23,5 +19,11 @@ export function useAppFonts(): boolean {
     [fonts.bold]: Vazirmatn_700Bold,
     [fonts.extrabold]: Vazirmatn_800ExtraBold,
   })
-  return loaded || failure !== null || waitedLong
+  const answered = loaded || failure !== null
+  useEffect(() => {
+    if (answered) return
+    const timer = setTimeout(() => setWaitedLong(true), PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [answered])
+  return answered || waitedLong
 }
