@@ -11,7 +11,6 @@ const PATIENCE_MS = 3000
 
 /** true once texts can be drawn; until late faces come they are drawn in the system's own. */
 export function useAppFonts(): boolean {
-  const [waitedLong, setWaitedLong] = useState(false)
   const [loaded, failure] = useFonts({
     [fonts.regular]: Vazirmatn_400Regular,
     [fonts.medium]: Vazirmatn_500Medium,
@@ -19,11 +18,12 @@ export function useAppFonts(): boolean {
     [fonts.bold]: Vazirmatn_700Bold,
     [fonts.extrabold]: Vazirmatn_800ExtraBold,
   })
-  const answered = loaded || failure !== null
+  const settled = loaded || failure !== null
+  const [waitedLong, setWaitedLong] = useState(false)
   useEffect(() => {
-    if (answered) return
+    if (settled) return
     const timer = setTimeout(() => setWaitedLong(true), PATIENCE_MS)
     return () => clearTimeout(timer)
-  }, [answered])
-  return answered || waitedLong
+  }, [settled])
+  return settled || waitedLong
 }
