@@ -26,6 +26,8 @@ import { coverPointNow, coverScreenShown } from './switchCover'
 import { startUpdateChecks } from './updateChecks'
 import { useAppFonts } from './useAppFonts'
 
+const layout = screenLayout(colors.bgPrimary)
+
 const transitionEnd = {
   transitionEnd: (event: { data: { closing: boolean } }) => {
     if (!event.data.closing) coverScreenShown(coverPointNow())
@@ -42,7 +44,7 @@ function Screens({ open, gated }: { open: boolean; gated: boolean }) {
   ]
   return (
     <ScreenStack
-      screenLayout={screenLayout}
+      screenLayout={layout}
       screenOptions={stackOptions(colors.bgPrimary)}
       screenListeners={transitionEnd}
     >

@@ -13,4 +13,4 @@ export function transitionOptions(transition: ScreenTransition, _reduceMotion: b
 }
 
 /** The phone itself takes covered screens off the display. */
-export const screenLayout = undefined
+export const screenLayout = (_background: string) => undefined
