@@ -10,7 +10,7 @@ const ROUNDS = 9
 const SCROLL_PX = 160
 
 const middle = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1] ?? NaN
-const print = (what: string, value: string | number) => console.log(what.padEnd(56) + value)
+const print = (what: string, value: string | number) => console.log(what.padEnd(58) + value)
 
 type Timed = typeof globalThis & { painted: Promise<number> }
 
@@ -18,25 +18,19 @@ type Timed = typeof globalThis & { painted: Promise<number> }
 async function untilNextBubble(page: Page, act: () => Promise<void>): Promise<number> {
   await page.evaluate(() => {
     const known = new Set(document.querySelectorAll('[data-testid=bubble]'))
-    const painted = new Promise<number>((resolve) => {
-      const frames = new MessageChannel()
-      let start = NaN
-      frames.port1.onmessage = () => {
-        const isThere = [...document.querySelectorAll('[data-testid=bubble]')].some((one) => !known.has(one))
-        if (isThere) resolve(performance.now() - start)
-        else requestAnimationFrame(() => frames.port2.postMessage(null))
+    const painted = (async () => {
+      const act = await new Promise<Event>((resolve) => {
+        for (const kind of ['click', 'keydown'])
+          addEventListener(kind, resolve, { capture: true, once: true })
+      })
+      for (;;) {
+        await new Promise(requestAnimationFrame)
+        // Behind the frame; the browser holds ordinary tasks back for some time after an input.
+        await scheduler.postTask(() => {}, { priority: 'user-blocking' })
+        const all = [...document.querySelectorAll('[data-testid=bubble]')]
+        if (all.some((one) => !known.has(one))) return performance.now() - act.timeStamp
       }
-      for (const kind of ['click', 'keydown'])
-        addEventListener(
-          kind,
-          (event) => {
-            if (start > 0) return
-            start = event.timeStamp
-            requestAnimationFrame(() => frames.port2.postMessage(null))
-          },
-          true,
-        )
-    })
+    })()
     Object.assign(globalThis, { painted })
   })
   await act()
@@ -103,6 +97,8 @@ async function measureChat(context: TestContext): Promise<void> {
   await sara.field.pressSequentially('typing ten')
   print('bubbles drawn for ten typed letters', (await drawnWith(page, 'message')).length)
 
+  // Counting takes time of its own.
+  await countDraws(page)
   const send = await repeat(
     page,
     () => untilNextBubble(page, () => sara.field.press('Enter')),
@@ -146,7 +142,7 @@ async function measureList(context: TestContext): Promise<void> {
   const receive = await repeat(page, () => untilNextBubble(page, tap('list-other')))
   print('5,000 messages: receiving, to the painted bubble', receive)
   const work = await repeat(page, () => workForNextBubble(page, tap('list-other')))
-  print('5,000 messages: work of the main thread for one received', work)
+  print('5,000 messages: work of the main thread to receive one', work)
 
   print('5,000 messages: frames lost while scrolling through', await lostFrames(page))
   await tap('list-reopen')()
