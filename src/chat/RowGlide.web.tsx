@@ -19,14 +19,21 @@ function come(element: Element, way: number): void {
   element.animate({ transform: [`translateY(${way}px)`, 'translateY(0)'] }, ADDED)
 }
 
+const isSeen = ({ top, bottom }: DOMRect) => bottom > 0 && top < innerHeight
+
 function glide(rows: HTMLElement, before: Places): void {
-  const now = [...placesOf(rows)]
-  const stayed = now.flatMap(([row, { top, height }]) => {
+  const stayed: { row: Element; way: number; grown: number }[] = []
+  let fresh = 0
+  let resized = 0
+  for (const [row, now] of placesOf(rows)) {
     const old = before.get(row)
-    return old ? [{ row, way: old.top - top, grown: height - old.height }] : []
-  })
-  const fresh = now.filter(([row, { top }]) => !before.has(row) && top < innerHeight)
-  if (stayed.length === 0 || fresh.length > FRESH_BURST_MAX) return
+    const grown = old ? now.height - old.height : 0
+    if (old) stayed.push({ row, way: old.top - now.top, grown })
+    else if (isSeen(now)) fresh += 1
+    if (Math.abs(grown) >= ROUNDING && isSeen(now)) resized += 1
+  }
+  // Without a change in sight the list is only being scrolled.
+  if (stayed.length === 0 || fresh + resized === 0 || fresh > FRESH_BURST_MAX) return
 
   // Most rows go the same way, and new ones with them: the browser moves these as one.
   const common = stayed.map(({ way }) => way).sort((a, b) => a - b)[stayed.length >> 1] ?? 0
