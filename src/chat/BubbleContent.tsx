@@ -113,6 +113,8 @@ export function BubbleContent(props: BubbleContentProps) {
 }
 
 const TEXT_GAP = 8
+/** In a wide window longer lines would be hard to read on. */
+const TEXT_WIDTH = 560
 
 const styles = StyleSheet.create({
   above: { paddingTop: 6, paddingHorizontal: 12 },
@@ -122,6 +124,12 @@ const styles = StyleSheet.create({
   otherTail: { borderBottomLeftRadius: 2 },
   audio: { padding: 8, paddingRight: 12 },
   file: { paddingTop: 8, paddingBottom: 22, paddingHorizontal: 8 },
-  text: { paddingVertical: 6, paddingHorizontal: 12, color: colors.textPrimary, fontFamily: fonts.regular },
+  text: {
+    maxWidth: TEXT_WIDTH,
+    paddingVertical: 6,
+    paddingHorizontal: 12,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+  },
   ownText: { color: colors.bubbleMineText },
 })
