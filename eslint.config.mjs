@@ -24,6 +24,41 @@ const looseEnv = ["MemberExpression[object.name='process'][property.name='env']"
 
 const forbid = (selectors, message) => selectors.map((selector) => ({ selector, message }))
 
+/** Folders of src/, each using only those before it. */
+const layers = [
+  'platform',
+  'i18n',
+  'core',
+  'ui',
+  'calls',
+  'messaging',
+  'ui/avatar',
+  'media',
+  'web-pages',
+  'core/accounts',
+  'core/push',
+  'messaging/alerts',
+  'call-ui',
+  'auth',
+  'chat',
+  'home',
+  'settings',
+  'core/start',
+  'ui/dev',
+  'routes',
+]
+/** A folder without those inside it that stand higher. */
+const filesOf = (folder) => {
+  const inner = layers.filter((other) => other.startsWith(`${folder}/`))
+  const own = inner.length ? `!(${inner.map((other) => other.split('/')[1]).join('|')})` : '*'
+  return [`./src/${folder}/*`, `./src/${folder}/${own}/**/*`]
+}
+const zones = layers.slice(0, -1).map((folder, place) => ({
+  target: filesOf(folder),
+  from: layers.slice(place + 1).flatMap(filesOf),
+  message: 'Folders use those before them only; the order stands in eslint.config.mjs.',
+}))
+
 export default tseslint.config(
   { ignores: ['dist/**', '.expo/**', 'node_modules/**', 'android/**', 'babel.config.js'] },
   js.configs.recommended,
@@ -58,6 +93,7 @@ export default tseslint.config(
     ignores: ['**/{*.test,test[A-Z]*}.{ts,tsx}', 'src/routes/dev/*', '**/{theme,*Colors,*Art}.ts'],
     rules: {
       'import-x/no-cycle': ['error', { ignoreExternal: true }],
+      'import-x/no-restricted-paths': ['error', { zones }],
       'no-restricted-syntax': [
         'error',
         ...forbid(looseText, 'A phone draws text in text elements only.'),

@@ -18,12 +18,12 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 async function startApp(name: string) {
   vi.resetModules()
   vi.doMock('@/platform/buildInfo', () => ({ buildInfo: { serverUrl: service.url, version: '1.0.0' } }))
-  const { useChat } = await import('@/messaging/chatStore')
+  const { useChat } = await import('@/messaging/chats/chatStore')
   // Connects again after the service has closed a connection.
-  await import('@/core/sessionWatch')
+  await import('@/core/accounts/sessionWatch')
   const { disconnectSocket } = await import('@/core/socket')
   const { newSession } = await import('@/core/sessionGuard')
-  const { readOutboxText } = await import('@/messaging/outboxFile')
+  const { readOutboxText } = await import('@/messaging/chats/outboxFile')
   const session = service.control.signIn({ user: name })
   await useChat.getState().completeSignIn(session)
   return {

@@ -1,5 +1,5 @@
 import { writeFileSync } from 'node:fs'
-import { LOGO } from '../../src/ui/bootSplashRules'
+import { LOGO } from '../../src/ui/opening/bootSplashRules'
 import { colors } from '../../src/ui/theme'
 import {
   ellipse,

@@ -1,4 +1,4 @@
-import * as cat from '../../src/auth/mascotArt'
+import * as cat from '../../src/auth/mascot/mascotArt'
 import {
   ellipse,
   fill,

@@ -2,8 +2,8 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { LottiePlayer } from 'lottie-web'
 import { type Browser, chromium, type Page } from 'playwright-core'
-import { CAT_D } from '../../src/auth/mascotArt'
-import { bootBox, SPLASH_IMAGE_DP } from '../../src/ui/bootSplashRules'
+import { CAT_D } from '../../src/auth/mascot/mascotArt'
+import { bootBox, SPLASH_IMAGE_DP } from '../../src/ui/opening/bootSplashRules'
 import { colors } from '../../src/ui/theme'
 
 const assets = new URL('../../assets/', import.meta.url)

@@ -1,14 +1,14 @@
 import { type ReactNode, useContext, useEffect, useId, useMemo, useRef } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
+import { AuthFieldContext, AuthLayoutTickContext, AuthMascotContext } from '@/auth/mascot/mascotController'
+import { FIELD_ICON_W, FIELD_PAD } from '@/auth/mascot/mascotRules'
 import { dirStyle } from '@/i18n/direction'
 import { useLang } from '@/i18n/language'
-import { measureAnchor } from '@/ui/anchor'
+import { measureAnchor } from '@/ui/popover/anchor'
 import { colors, fonts } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
 import { authColors } from './authColors'
 import { formDir } from './authStyles'
-import { AuthFieldContext, AuthLayoutTickContext, AuthMascotContext } from './mascotController'
-import { FIELD_ICON_W, FIELD_PAD } from './mascotRules'
 import { AuthFocusContext } from './useAuthKeyboard'
 
 interface AuthFieldProps {

@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import { AuthFieldContext } from '@/auth/mascot/mascotController'
 import { dirStyle } from '@/i18n/direction'
 import { useLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
@@ -15,7 +16,6 @@ import { softKeyboard } from '@/platform/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 import { authStyles } from './authStyles'
-import { AuthFieldContext } from './mascotController'
 
 const EYE_PULL = 12
 

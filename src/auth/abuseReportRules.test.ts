@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Message } from '@/messaging/records'
+import type { Message } from '@/messaging/messages/records'
 import { canReportMessage, canReportUser, reportPreview } from './abuseReportRules'
 
 const ME = 1

@@ -2,7 +2,7 @@ import type { AbuseReport } from '@/core/apiPeople'
 import { LIMITS } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
 import type { TextKey } from '@/i18n/text'
-import type { Message } from '@/messaging/records'
+import type { Message } from '@/messaging/messages/records'
 
 export const REPORT_NOTE_MAX = LIMITS.reportNote
 const PREVIEW_MAX = 140

@@ -1,4 +1,4 @@
-import type { Box } from './mascotRules'
+import type { Box } from '@/auth/mascot/mascotRules'
 
 export interface Star {
   /** In percent of the screen. */

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native'
+import { FIELD_ICON_W, FIELD_PAD } from '@/auth/mascot/mascotRules'
 import { type Direction, dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
 import { authColors, noteColors, type Tone } from './authColors'
-import { FIELD_ICON_W, FIELD_PAD } from './mascotRules'
 
 /** The direction of notes and free texts in the forms. */
 export const formDir = (): Direction => langDir()

@@ -1,6 +1,6 @@
 import type { AuthOptions, CodeChannel, Session, SignupTicket } from '@/core/protocol'
 import { asciiDigits } from '@/i18n/digits'
-import { normalizeIranMobile } from '@/messaging/phoneBookRules'
+import { normalizeIranMobile } from '@/messaging/people/phoneBookRules'
 import { comeBackEnds, comeBackStepOf, type ComeBackStep, refusalOf } from './removalRules'
 
 interface TwoFactorStep {

@@ -1,7 +1,7 @@
 import { createContext, type RefObject, useEffect, useMemo, useRef, useState } from 'react'
 import type { ScrollView, View } from 'react-native'
 import { watchKeyboard } from '@/platform/keyboardMotion'
-import { measureAnchor } from '@/ui/anchor'
+import { measureAnchor } from '@/ui/popover/anchor'
 import { useLatest } from '@/ui/usePresence'
 import { scrollToClear } from './authScreenRules'
 

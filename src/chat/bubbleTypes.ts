@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react'
-import type { Message } from '@/messaging/records'
+import type { CallPair } from '@/chat/texts/callLines'
 import type { MediaItem } from '@/media/openMediaFrom'
-import type { CallPair } from './callLines'
+import type { Message } from '@/messaging/messages/records'
 
 export interface Point {
   x: number

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Conversation } from '@/messaging/records'
+import type { Conversation } from '@/messaging/messages/records'
 import { friendsEmptyKey, privateChatWith } from './privateChatRules'
 
 test('only the own chat with a person counts as theirs', () => {

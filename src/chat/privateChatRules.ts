@@ -1,5 +1,5 @@
 import type { TextKey } from '@/i18n/text'
-import type { Conversation } from '@/messaging/records'
+import type { Conversation } from '@/messaging/messages/records'
 
 type Chat = Pick<Conversation, 'id' | 'type' | 'isSaved' | 'isService' | 'otherUser'>
 

@@ -1,6 +1,6 @@
 import { router } from 'expo-router'
 import { reportPreview } from '@/auth/abuseReportRules'
-import type { Message } from '@/messaging/records'
+import type { Message } from '@/messaging/messages/records'
 
 /** As the route "/abuse-report" takes them. */
 export interface AbuseReportParams {

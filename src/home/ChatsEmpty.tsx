@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import type { ChatFolder } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
-import { useChat } from '@/messaging/chatStore'
+import { useChat } from '@/messaging/chats/chatStore'
 import { colors, fonts } from '@/ui/theme'
 
 interface ChatsEmptyProps {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Conversation } from '@/messaging/records'
+import type { Conversation } from '@/messaging/messages/records'
 import { aConversation } from '@/messaging/testRecords'
 import { cleanQuery, isUnstartedChat, shownChats } from './chatListRules'
 

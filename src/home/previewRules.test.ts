@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
-import type { Conversation } from '@/messaging/records'
+import type { Conversation } from '@/messaging/messages/records'
 import { aConversation } from '@/messaging/testRecords'
 import { preview } from './previewRules'
 

@@ -1,9 +1,9 @@
-import { decodeEmojiTokens } from '@/chat/messageTextRules'
-import { serviceNoticeText } from '@/chat/serviceNotices'
+import { decodeEmojiTokens } from '@/chat/texts/messageTextRules'
+import { serviceNoticeText } from '@/chat/texts/serviceNotices'
 import { forOneLine } from '@/core/textCut'
 import { t, tp } from '@/i18n/text'
-import { systemEventText, type SystemEventText } from '@/messaging/noticeTexts'
-import type { Conversation } from '@/messaging/records'
+import { systemEventText, type SystemEventText } from '@/messaging/messages/noticeTexts'
+import type { Conversation } from '@/messaging/messages/records'
 import type { IconName } from '@/ui/iconPaths'
 
 export interface Preview {

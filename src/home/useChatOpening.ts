@@ -5,9 +5,9 @@ import { api } from '@/core/api'
 import type { Person } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { t } from '@/i18n/text'
-import { useChat } from '@/messaging/chatStore'
-import { shownName } from '@/messaging/displayNames'
-import type { Conversation } from '@/messaging/records'
+import { useChat } from '@/messaging/chats/chatStore'
+import type { Conversation } from '@/messaging/messages/records'
+import { shownName } from '@/messaging/people/displayNames'
 import { toast } from '@/ui/toast'
 
 interface ChatOpening {

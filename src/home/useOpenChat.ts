@@ -1,6 +1,6 @@
 import { gateOf } from '@/core/accountGate'
-import type { ChatState } from '@/messaging/chatState'
-import { useChat } from '@/messaging/chatStore'
+import type { ChatState } from '@/messaging/chats/chatState'
+import { useChat } from '@/messaging/chats/chatStore'
 import { useHeld } from '@/ui/usePresence'
 
 /** A slice of the chats; once their user has gone or stands at a gate, the home screen fades out as it was. */

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native'
-import type { Message } from '@/messaging/records'
+import type { Message } from '@/messaging/messages/records'
 import { Icon } from '@/ui/Icon'
 import { colors, whiteA } from '@/ui/theme'
 import { openFile } from './openFile'

@@ -3,8 +3,14 @@ import Svg, { Path } from 'react-native-svg'
 import { dirStyle } from '@/i18n/direction'
 import { formatDuration } from '@/i18n/format'
 import { t } from '@/i18n/text'
-import type { Message } from '@/messaging/records'
-import { BAR_STEP, barHeights, bubbleBarCount, voiceDurationOf, voiceWaveOf } from '@/messaging/voiceWave'
+import type { Message } from '@/messaging/messages/records'
+import {
+  BAR_STEP,
+  barHeights,
+  bubbleBarCount,
+  voiceDurationOf,
+  voiceWaveOf,
+} from '@/messaging/messages/voiceWave'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { AudioDisc } from './AudioDisc'
 

@@ -1,5 +1,5 @@
 import type { View } from 'react-native'
-import { measureAnchor } from '@/ui/anchor'
+import { measureAnchor } from '@/ui/popover/anchor'
 
 interface FlightBox {
   x: number

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
-import type { Message } from '@/messaging/records'
+import type { Message } from '@/messaging/messages/records'
 import { aMessage } from '@/messaging/testRecords'
 import {
   afterEnded,

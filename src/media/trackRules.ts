@@ -1,7 +1,7 @@
-import type { Message } from '@/messaging/records'
 import { formatDuration } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
 import { localDigits, t } from '@/i18n/text'
+import type { Message } from '@/messaging/messages/records'
 
 export type AudioKind = 'voice' | 'music'
 

@@ -1,6 +1,6 @@
 import type { User } from '@/core/protocol'
-import { WORDS_ALONE } from './localBubble'
-import type { Conversation, Message } from './records'
+import { WORDS_ALONE } from '@/messaging/messages/localBubble'
+import type { Conversation, Message } from '@/messaging/messages/records'
 
 // Whole records for tests and samples, which then name only what they are about.
 

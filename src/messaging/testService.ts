@@ -3,7 +3,7 @@ import { tellFollowers } from '@/core/followSession'
 import type { ServerToClientEvents } from '@/core/protocol'
 import { newSession } from '@/core/sessionGuard'
 import type { SocketHandlers } from '@/core/socket'
-import { emptyChatState, type ChatState } from './chatState'
+import { emptyChatState, type ChatState } from '@/messaging/chats/chatState'
 import { aUser } from './testRecords'
 
 // A service for tests of the stores beside the chat store: one account, one socket, answers by hand.

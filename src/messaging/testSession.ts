@@ -1,7 +1,7 @@
 import { expect, vi } from 'vitest'
+import { useChat } from '@/messaging/chats/chatStore'
 import { PASSWORD } from '../../service/seed/people'
 import { service } from '../../service/testLive'
-import { useChat } from './chatStore'
 
 export const chat = () => useChat.getState()
 

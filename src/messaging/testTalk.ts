@@ -1,4 +1,4 @@
-import type { Message } from './records'
+import type { Message } from '@/messaging/messages/records'
 import { aMessage, numbersFrom } from './testRecords'
 
 /** For a few random walks, or for more that look for what is rare. */

@@ -1,1 +1,1 @@
-export { HomeRedirect as default } from '@/core/HomeRedirect'
+export { HomeRedirect as default } from '@/core/start/HomeRedirect'

@@ -1,1 +1,1 @@
-export { AccountGateScreen as default } from '@/auth/AccountGateScreen'
+export { AccountGateScreen as default } from '@/auth/gates/AccountGateScreen'

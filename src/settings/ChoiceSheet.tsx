@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
+import { Sheet } from '@/ui/layers/Sheet'
 import { PopBadge } from '@/ui/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { Sheet } from '@/ui/Sheet'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { type LangPref, setLangPref, useLangPref } from '@/i18n/language'
 import { t } from '@/i18n/text'
-import { useChat } from '@/messaging/chatStore'
+import { useChat } from '@/messaging/chats/chatStore'
 import { haptic } from '@/ui/haptics'
 import { ChoiceSheet, type SheetChoice } from './ChoiceSheet'
 import { SettingsItem } from './SettingsItem'

@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import Svg, { Path } from 'react-native-svg'
-import { ICON_STROKE, type IconProps, iconPaths, isSolid } from '@/ui/iconPaths'
-import { colors } from '@/ui/theme'
+import { ICON_STROKE, type IconProps, iconPaths, isSolid } from './iconPaths'
+import { colors } from './theme'
 
 export const Icon = memo(function Icon({
   name,

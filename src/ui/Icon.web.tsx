@@ -1,6 +1,6 @@
 import { memo } from 'react'
-import { ICON_STROKE, type IconProps, iconPaths, isSolid } from '@/ui/iconPaths'
-import { colors } from '@/ui/theme'
+import { ICON_STROKE, type IconProps, iconPaths, isSolid } from './iconPaths'
+import { colors } from './theme'
 
 /** Plain elements: lists draw hundreds of icons, and the svg package's are many times heavier. */
 export const Icon = memo(function Icon({

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { backKey } from '@/platform/backKey'
 import { softKeyboard } from '@/platform/softKeyboard'
-import type { Unlisten } from '@/platform/types'
 import { textFieldFocused } from '@/platform/textFocus'
+import type { Unlisten } from '@/platform/types'
 
 /** The back key first only hides the keyboard that somebody writes with. */
 export const keyboardTakesBack = (keyboardShown: boolean, fieldFocused: boolean): boolean =>

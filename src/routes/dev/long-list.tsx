@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { HomeRedirect } from '@/core/HomeRedirect'
+import { HomeRedirect } from '@/core/start/HomeRedirect'
 import type * as LongList from '@/ui/dev/LongListScreen'
 
 const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { DateSeparator } from '@/chat/DateSeparator'
-import { MessageBubble } from '@/chat/MessageBubble'
+import { MessageBubble } from '@/chat/bubble/MessageBubble'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
-import type { Message } from '@/messaging/records'
+import { DateSeparator } from '@/chat/list/DateSeparator'
+import type { Message } from '@/messaging/messages/records'
 import { DevButton, say, Section } from './DevParts'
 import { file, LIAM, ME, picture, sample, SARA, voice } from './sampleMessages'
 

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Composer } from '@/chat/Composer'
-import type { TextHook } from '@/chat/composerTypes'
-import type { MentionSource } from '@/chat/useMentionMembers'
-import type { Message } from '@/messaging/records'
+import { Composer } from '@/chat/composer/Composer'
+import type { TextHook } from '@/chat/composer/composerTypes'
+import type { MentionSource } from '@/chat/composer/useMentionMembers'
+import type { Message } from '@/messaging/messages/records'
 import { DevButton, say, Section } from './DevParts'
 import { LIAM, sample, SARA } from './sampleMessages'
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import { FormDialog, FormField } from '@/ui/FormDialog'
+import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { FormDialog, FormField } from '@/ui/layers/FormDialog'
 import { DevButton, say, Section } from './DevParts'
 
 export function DialogSection() {

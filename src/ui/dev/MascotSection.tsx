@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { AuthMascot } from '@/auth/AuthMascot'
-import { AuthSpaceObjects } from '@/auth/AuthSpaceObjects'
-import { AuthMascotContext, MascotController } from '@/auth/mascotController'
+import { AuthSpaceObjects } from '@/auth/frame/AuthSpaceObjects'
+import { AuthMascot } from '@/auth/mascot/AuthMascot'
+import { AuthMascotContext, MascotController } from '@/auth/mascot/mascotController'
 import { DevButton, say, Section } from './DevParts'
 
 const FIELD = 'field'

@@ -3,9 +3,9 @@ import { FlatList, Pressable, StyleSheet, Text, TextInput, View } from 'react-na
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { SlidePanel } from '@/ui/layers/SlidePanel'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { SelectCheck } from '@/ui/SelectCheck'
-import { SlidePanel } from '@/ui/SlidePanel'
 import { colors, fonts } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { lottieView } from '@/platform/LottieView'
-import { BootOverlay } from '@/ui/BootOverlay'
-import { Layer } from '@/ui/layerHost'
+import { Layer } from '@/ui/layers/layerHost'
+import { BootOverlay } from '@/ui/opening/BootOverlay'
 import { DevButton, say, Section } from './DevParts'
 
 /** The opening on request: plays its intro, loops for a while and leaves. */

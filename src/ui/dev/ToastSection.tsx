@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Sheet, SheetItem } from '@/ui/Sheet'
+import { Sheet, SheetItem } from '@/ui/layers/Sheet'
 import { comingSoon, toast } from '@/ui/toast'
 import { DevButton, say, Section } from './DevParts'
 

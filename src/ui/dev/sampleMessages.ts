@@ -1,6 +1,6 @@
-import type { Message } from '@/messaging/records'
+import type { Message } from '@/messaging/messages/records'
+import { encodeWaveform } from '@/messaging/messages/voiceWave'
 import { aMessage, numbersFrom } from '@/messaging/testRecords'
-import { encodeWaveform } from '@/messaging/voiceWave'
 
 /** The user of the samples, and whom they talk to. */
 export const ME = 1

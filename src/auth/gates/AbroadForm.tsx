@@ -1,0 +1,119 @@
+import { useState } from 'react'
+import { StyleSheet, Text, TextInput, View } from 'react-native'
+import { AuthButton, AuthLink } from '@/auth/AuthButton'
+import { authColors } from '@/auth/authColors'
+import { AuthError } from '@/auth/AuthError'
+import { AuthField } from '@/auth/AuthField'
+import { authStyles, formDir } from '@/auth/authStyles'
+import { EmailInput, EXAMPLE_EMAIL } from '@/auth/EmailInput'
+import { cleanEmail } from '@/auth/emailRules'
+import { useBusy } from '@/auth/useBusy'
+import { contactsChanged } from '@/core/accounts/sessionWatch'
+import { api } from '@/core/api'
+import { type ContactFields, LIMITS } from '@/core/protocol'
+import { formErrorText } from '@/core/serverErrorText'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { isFa } from '@/i18n/language'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { Icon } from '@/ui/Icon'
+import { colors } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+interface AbroadFormProps {
+  onDone?: (reply: ContactFields) => void
+  /** The way back for those who have an Iranian number after all. */
+  onCancel?: () => void
+}
+
+/** Asks the service's administrators to let an account do without an Iranian number. */
+export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
+  const [note, setNote] = useState('')
+  const [email, setEmail] = useState('')
+  const [error, setError] = useState<string | null>(null)
+  const [focused, setFocused] = useState<'note' | 'email' | null>(null)
+  const { busy, run } = useBusy()
+  const direction = dirStyle(formDir())
+  const isNoted = note.trim().length >= LIMITS.abroadNoteMin
+
+  const submit = () =>
+    run(async () => {
+      const address = cleanEmail(email)
+      if (!isNoted) return setError(t('account.abroadNoteNeeded'))
+      if (!address) return setError(t('auth.abroadEmailNeeded'))
+      setError(null)
+      const id = useChat.getState().user?.id
+      try {
+        const reply = await api.abroadRequest(note.trim(), address)
+        toast(t('account.abroadSent'), '✅')
+        contactsChanged(reply, id)
+        onDone?.(reply)
+      } catch (failure) {
+        setError(formErrorText(failure))
+      }
+    })
+
+  return (
+    <>
+      <View style={[styles.why, isFa() && styles.whyRtl]}>
+        <Icon name="globe" size={17} color={colors.accent} />
+        <Text style={[authStyles.note, styles.whyText, direction]}>{t('account.abroadWhy')}</Text>
+      </View>
+      <AuthField
+        tall
+        focused={focused === 'note'}
+        icon={<Icon name="edit" size={18} color={colors.textMuted} />}
+      >
+        <TextInput
+          autoFocus
+          multiline
+          value={note}
+          onChangeText={setNote}
+          onFocus={() => setFocused('note')}
+          onBlur={() => setFocused(null)}
+          maxLength={LIMITS.abroadNote}
+          placeholder={t('account.abroadNotePh')}
+          placeholderTextColor={colors.textMuted}
+          accessibilityLabel={t('account.abroadNote')}
+          style={[authStyles.input, authStyles.lines, dirStyle(detectDirection(note, formDir()))]}
+        />
+      </AuthField>
+      <View style={styles.email}>
+        <AuthField
+          focused={focused === 'email'}
+          icon={<Icon name="mail" size={18} color={colors.textMuted} />}
+        >
+          <EmailInput
+            value={email}
+            onChangeText={(text) => {
+              setError(null)
+              setEmail(text)
+            }}
+            onFocus={() => setFocused('email')}
+            onBlur={() => setFocused(null)}
+            placeholder={`${t('auth.abroadEmail')} — ${EXAMPLE_EMAIL}`}
+            style={[authStyles.input, dirStyle(email ? 'ltr' : formDir())]}
+          />
+        </AuthField>
+      </View>
+      <Text style={[authStyles.muted, styles.hint, direction]}>{t('auth.abroadEmailHint')}</Text>
+      <AuthError text={error} />
+      <AuthButton
+        label={t('account.abroadSubmit')}
+        icon={<Icon name="send" size={18} color={authColors.onButton} />}
+        busy={busy}
+        disabled={!isNoted || !email.trim()}
+        onPress={() => void submit()}
+      />
+      {onCancel ? <AuthLink label={t('account.haveIranNumber')} onPress={onCancel} /> : null}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  why: { flexDirection: 'row', gap: 10, marginBottom: 16 },
+  whyRtl: { flexDirection: 'row-reverse' },
+  whyText: { flex: 1 },
+  email: { marginTop: 12 },
+  hint: { marginTop: 8 },
+})

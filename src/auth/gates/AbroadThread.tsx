@@ -1,0 +1,249 @@
+import { type ReactNode, useState } from 'react'
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native'
+import { AuthButton } from '@/auth/AuthButton'
+import { authColors } from '@/auth/authColors'
+import { AuthField } from '@/auth/AuthField'
+import { authStyles, formDir } from '@/auth/authStyles'
+import { EmailInput } from '@/auth/EmailInput'
+import { cleanEmail } from '@/auth/emailRules'
+import { useBusy } from '@/auth/useBusy'
+import { api } from '@/core/api'
+import { type AbroadThread as Thread, LIMITS } from '@/core/protocol'
+import { formErrorText } from '@/core/serverErrorText'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { isFa } from '@/i18n/language'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { accentA, colors, fonts, whiteA } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { useAbroadThread } from './useAbroadThread'
+
+const REPLY_MIN = 2
+
+interface PartProps {
+  thread: Thread
+  take: (thread: Thread) => void
+}
+
+/** What the user and the service's staff wrote about a request from abroad. */
+export function AbroadThread() {
+  const { thread, take } = useAbroadThread()
+  if (!thread?.status) return null
+  const { messages, canReply } = thread
+  return (
+    <View style={styles.thread}>
+      <AnswerAddress thread={thread} take={take} />
+      {messages.length > 0 && (
+        <View style={styles.messages}>
+          {messages.map((message) => (
+            <ThreadMessage key={message.id} {...message} />
+          ))}
+        </View>
+      )}
+      {canReply && messages.length > 0 && <Reply take={take} />}
+    </View>
+  )
+}
+
+function AnswerAddress({ thread: { email }, take }: PartProps) {
+  /** null while the address is only shown. */
+  const [draft, setDraft] = useState<string | null>(null)
+  const [focused, setFocused] = useState(false)
+  const { busy, run } = useBusy()
+  const direction = dirStyle(formDir())
+
+  const save = () =>
+    run(async () => {
+      const address = cleanEmail(draft)
+      if (!address) return toast(t('auth.abroadEmailNeeded'))
+      try {
+        take(await api.abroadSetEmail(address))
+        setDraft(null)
+        toast(t('account.thread.saved'), '✅')
+      } catch (failure) {
+        toast(formErrorText(failure))
+      }
+    })
+
+  if (email && draft === null) {
+    return (
+      <View style={[styles.address, isFa() && styles.addressRtl]}>
+        <Icon name="mail" size={18} color={colors.accent} />
+        <View style={styles.fill}>
+          <Text style={[authStyles.muted, direction]}>{t('account.thread.email')}</Text>
+          <Text numberOfLines={1} style={[styles.email, dirStyle('ltr'), isFa() && styles.emailRight]}>
+            {email}
+          </Text>
+        </View>
+        <Pressable
+          accessibilityRole="button"
+          hitSlop={8}
+          onPress={() => setDraft(email)}
+          style={styles.change}
+        >
+          <Icon name="edit" size={14} color={colors.textSecondary} />
+          <Text style={styles.changeText}>{t('account.thread.change')}</Text>
+        </Pressable>
+      </View>
+    )
+  }
+  return (
+    <View>
+      <Text style={[authStyles.muted, styles.addressLabel, direction]}>
+        {t(email ? 'auth.abroadEmail' : 'account.thread.noEmail')}
+      </Text>
+      <View style={styles.editor}>
+        <View style={styles.fill}>
+          <AuthField focused={focused}>
+            <EmailInput
+              autoFocus={draft !== null}
+              value={draft ?? ''}
+              onChangeText={setDraft}
+              onSubmitEditing={() => void save()}
+              onFocus={() => setFocused(true)}
+              onBlur={() => setFocused(false)}
+              style={[authStyles.input, dirStyle('ltr')]}
+            />
+          </AuthField>
+        </View>
+        <EditorButton label={t('account.thread.save')} disabled={busy} onPress={() => void save()}>
+          {busy ? (
+            <ActivityIndicator size="small" color={colors.accent} />
+          ) : (
+            <Icon name="check" size={18} color={colors.accent} />
+          )}
+        </EditorButton>
+        {email ? (
+          <EditorButton label={t('common.cancel')} onPress={() => setDraft(null)}>
+            <Icon name="close" size={18} color={colors.textSecondary} />
+          </EditorButton>
+        ) : null}
+      </View>
+    </View>
+  )
+}
+
+interface EditorButtonProps {
+  label: string
+  disabled?: boolean
+  onPress: () => void
+  children: ReactNode
+}
+
+function EditorButton({ label, disabled, onPress, children }: EditorButtonProps) {
+  return (
+    <PressScale
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={styles.editorButton}
+    >
+      {children}
+    </PressScale>
+  )
+}
+
+const DECISIONS = {
+  approved: { text: 'account.thread.approved', color: colors.accent },
+  rejected: { text: 'account.thread.rejected', color: colors.danger },
+} as const
+
+function ThreadMessage({ from, kind, body }: Thread['messages'][number]) {
+  const isMine = from === 'applicant'
+  const decision = kind === 'approved' || kind === 'rejected' ? DECISIONS[kind] : null
+  const direction = dirStyle(formDir())
+  return (
+    <View style={[styles.bubble, isMine ? styles.mine : styles.theirs]}>
+      <Text style={[styles.from, direction, isMine && styles.fromMe]}>
+        {t(isMine ? 'account.thread.you' : 'account.thread.fromTavik')}
+      </Text>
+      {decision ? (
+        <Text style={[styles.decision, direction, { color: decision.color }]}>{t(decision.text)}</Text>
+      ) : null}
+      {body ? <Text style={[styles.body, dirStyle(detectDirection(body))]}>{body}</Text> : null}
+    </View>
+  )
+}
+
+function Reply({ take }: Pick<PartProps, 'take'>) {
+  const [text, setText] = useState('')
+  const [focused, setFocused] = useState(false)
+  const { busy, run } = useBusy()
+  const isWritten = text.trim().length >= REPLY_MIN
+
+  const send = () =>
+    run(async () => {
+      if (!isWritten) return
+      try {
+        take(await api.abroadReply(text.trim()))
+        setText('')
+        toast(t('account.thread.sent'), '✅')
+      } catch (failure) {
+        toast(formErrorText(failure))
+      }
+    })
+
+  return (
+    <View>
+      <AuthField tall focused={focused} icon={<Icon name="edit" size={18} color={colors.textMuted} />}>
+        <TextInput
+          multiline
+          value={text}
+          onChangeText={setText}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+          maxLength={LIMITS.abroadReply}
+          placeholder={t('account.thread.replyPh')}
+          placeholderTextColor={colors.textMuted}
+          accessibilityLabel={t('account.thread.replyPh')}
+          style={[authStyles.input, authStyles.lines, dirStyle(detectDirection(text, formDir()))]}
+        />
+      </AuthField>
+      <AuthButton
+        label={t('account.thread.send')}
+        icon={<Icon name="send" size={18} color={authColors.onButton} />}
+        busy={busy}
+        disabled={!isWritten}
+        onPress={() => void send()}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  thread: { gap: 16 },
+  fill: { flex: 1, minWidth: 0 },
+  address: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  addressRtl: { flexDirection: 'row-reverse' },
+  addressLabel: { marginBottom: 8 },
+  email: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
+  emailRight: { textAlign: 'right' },
+  change: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  changeText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
+  editor: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  editorButton: {
+    width: 40,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 13,
+    backgroundColor: whiteA(0.06),
+  },
+  messages: {
+    gap: 8,
+    padding: 10,
+    borderRadius: 16,
+    borderWidth: 1,
+    borderColor: authColors.fieldEdge,
+    backgroundColor: authColors.field,
+  },
+  bubble: { maxWidth: '88%', gap: 2, paddingHorizontal: 12, paddingVertical: 8, borderRadius: 14 },
+  mine: { alignSelf: 'flex-end', backgroundColor: accentA(0.12) },
+  theirs: { alignSelf: 'flex-start', backgroundColor: whiteA(0.07) },
+  from: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 11.5, lineHeight: 19 },
+  fromMe: { color: colors.accent },
+  decision: { fontFamily: fonts.semibold, fontSize: 13, lineHeight: 22 },
+  body: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 23 },
+})

@@ -1,0 +1,240 @@
+import { useEffect, useRef, useState } from 'react'
+import { StyleSheet, Text, TextInput, View } from 'react-native'
+import { AuthButton, AuthLink } from '@/auth/AuthButton'
+import { authColors } from '@/auth/authColors'
+import { AuthError } from '@/auth/AuthError'
+import { AuthField, AuthLabel } from '@/auth/AuthField'
+import { authStyles, formDir } from '@/auth/authStyles'
+import { CodeField } from '@/auth/CodeField'
+import { PasswordInput } from '@/auth/PasswordInput'
+import { ResendLine } from '@/auth/ResendLine'
+import { useBusy } from '@/auth/useBusy'
+import { useCountdown } from '@/auth/useCountdown'
+import { cleanCode } from '@/core/accountGate'
+import { contactsChanged } from '@/core/accounts/sessionWatch'
+import { api } from '@/core/api'
+import { ApiError } from '@/core/apiError'
+import type { Challenge, ContactFields, ContactState } from '@/core/protocol'
+import { formErrorText } from '@/core/serverErrorText'
+import { dirStyle, isolateLtr } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { softKeyboard } from '@/platform/softKeyboard'
+import { Icon } from '@/ui/Icon'
+import { Reveal } from '@/ui/Reveal'
+import { colors } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { useLatest } from '@/ui/usePresence'
+
+const CODE_LENGTH = 6
+const RESEND_S = 60
+
+interface ContactFormProps {
+  autoFocus?: boolean
+  onDone?: (reply: ContactFields) => void
+  /** Hears whether the form waits for a code. */
+  onChallenge?: (waiting: boolean) => void
+}
+
+const myId = () => useChat.getState().user?.id
+
+/** Adds a mobile number to the signed-in account, and confirms it with a texted code. */
+export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFormProps) {
+  const [state, setState] = useState<ContactState | null>(null)
+  const [phone, setPhone] = useState('')
+  const [password, setPassword] = useState('')
+  const [passwordNeeded, setPasswordNeeded] = useState(false)
+  const [challenge, setChallenge] = useState<Challenge | null>(null)
+  const [code, setCode] = useState('')
+  const [error, setError] = useState<string | null>(null)
+  const [focused, setFocused] = useState<'phone' | 'password' | 'code' | null>(null)
+  const codeInput = useRef<TextInput>(null)
+  const { busy, run } = useBusy()
+  const resend = useCountdown()
+
+  useEffect(() => {
+    let shown = true
+    const id = myId()
+    const take = (reply: ContactState) => {
+      if (!shown) return
+      setState(reply)
+      setPasswordNeeded(!(Number(reply.freshForS) > 0))
+      contactsChanged(reply, id)
+    }
+    // Without an answer the form is open all the same.
+    api.contactState().then(take, () => undefined)
+    return () => {
+      shown = false
+    }
+  }, [])
+
+  const waiting = challenge !== null
+  const tellChallenge = useLatest((isWaiting: boolean) => onChallenge?.(isWaiting))
+  useEffect(() => {
+    tellChallenge(waiting)
+    return () => tellChallenge(false)
+  }, [waiting, tellChallenge])
+
+  function refused(failure: unknown): void {
+    if (failure instanceof ApiError) {
+      if (failure.retryAfterS) resend.start(failure.retryAfterS)
+      if (failure.code === 'reauth_required') setPasswordNeeded(true)
+    }
+    setError(formErrorText(failure))
+  }
+
+  const send = () =>
+    run(async () => {
+      if (!phone.trim()) return
+      if (passwordNeeded && !password) {
+        setError(t('account.passwordNeeded'))
+        return
+      }
+      setError(null)
+      try {
+        const reply = await api.contactStart(phone.trim(), passwordNeeded ? password : undefined)
+        setChallenge(reply)
+        setCode('')
+        resend.start(reply.resendInS || RESEND_S)
+      } catch (failure) {
+        refused(failure)
+      }
+    })
+
+  const confirm = (typed = code) =>
+    run(async () => {
+      if (!challenge || typed.length !== CODE_LENGTH) return
+      setError(null)
+      const id = myId()
+      try {
+        const reply = await api.contactVerify(challenge.challengeId, typed)
+        toast(t('account.saved'), '✅')
+        contactsChanged(reply, id)
+        onDone?.(reply)
+      } catch (failure) {
+        refused(failure)
+        setCode('')
+        setTimeout(() => codeInput.current?.focus())
+      }
+    })
+
+  function typeCode(text: string): void {
+    const typed = cleanCode(text)
+    setCode(typed)
+    if (typed.length === CODE_LENGTH) void confirm(typed)
+  }
+
+  function change(): void {
+    resend.stop()
+    setChallenge(null)
+    setCode('')
+    setError(null)
+  }
+
+  const focusOf = (name: NonNullable<typeof focused>) => ({
+    onFocus: () => setFocused(name),
+    onBlur: () => setFocused((now) => (now === name ? null : now)),
+  })
+  const direction = dirStyle(formDir())
+
+  if (challenge) {
+    return (
+      <>
+        <Text style={[authStyles.note, styles.sent, direction]}>
+          {t('account.codeSent', { to: isolateLtr(challenge.to) })}
+        </Text>
+        <CodeField
+          {...focusOf('code')}
+          first
+          focused={focused === 'code'}
+          inputRef={codeInput}
+          value={code}
+          busy={busy}
+          onChange={typeCode}
+        />
+        <AuthError text={error} />
+        <AuthButton
+          label={t('common.confirm')}
+          icon={<Icon name="key" size={18} color={authColors.onButton} />}
+          busy={busy}
+          disabled={code.length !== CODE_LENGTH}
+          onPress={() => void confirm()}
+        />
+        <View style={styles.links}>
+          <AuthLink label={t('account.change')} onPress={change} />
+          <ResendLine wait={resend.wait} onResend={() => void send()} disabled={busy} />
+        </View>
+      </>
+    )
+  }
+
+  const editable = state === null || state.channels?.phone === true
+  return (
+    <>
+      <AuthLabel first icon={<Icon name="device" size={15} color={colors.textSecondary} />}>
+        {t('account.phone')}
+      </AuthLabel>
+      <AuthField
+        focused={focused === 'phone' && editable}
+        caret={phone.length}
+        icon={<Icon name="device" size={18} color={colors.textMuted} />}
+      >
+        <TextInput
+          {...focusOf('phone')}
+          autoFocus={autoFocus}
+          value={phone}
+          onChangeText={setPhone}
+          blurOnSubmit={softKeyboard.isUsed()}
+          onSubmitEditing={() => void send()}
+          editable={editable}
+          keyboardType="phone-pad"
+          autoComplete="tel"
+          textContentType="telephoneNumber"
+          returnKeyType="send"
+          placeholder="0912 345 6789"
+          placeholderTextColor={colors.textMuted}
+          accessibilityLabel={t('account.phone')}
+          style={[authStyles.input, dirStyle('ltr')]}
+        />
+      </AuthField>
+      <Reveal grows visible={passwordNeeded && editable}>
+        <AuthLabel icon={<Icon name="lock" size={15} color={colors.textSecondary} />}>
+          {t('account.currentPassword')}
+        </AuthLabel>
+        <AuthField
+          focused={focused === 'password'}
+          caret={password.length}
+          icon={<Icon name="lock" size={18} color={colors.textMuted} />}
+        >
+          <PasswordInput
+            {...focusOf('password')}
+            value={password}
+            onChangeText={setPassword}
+            onSubmitEditing={() => void send()}
+            returnKeyType="send"
+            placeholder="••••••••"
+            accessibilityLabel={t('account.currentPassword')}
+          />
+        </AuthField>
+        <Text style={[authStyles.muted, styles.hint, direction]}>{t('account.passwordWhy')}</Text>
+      </Reveal>
+      <Reveal grows visible={!editable}>
+        <Text style={[authStyles.muted, styles.hint, direction]}>{t('account.unavailable')}</Text>
+      </Reveal>
+      <AuthError text={error} />
+      <AuthButton
+        label={t('account.sendCode')}
+        icon={<Icon name="send" size={18} color={authColors.onButton} />}
+        busy={busy}
+        disabled={!editable || !phone.trim()}
+        onPress={() => void send()}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  sent: { marginBottom: 16, textAlign: 'center' },
+  hint: { marginTop: 8 },
+  links: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 8 },
+})

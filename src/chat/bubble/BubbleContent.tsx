@@ -1,0 +1,135 @@
+import { StyleSheet, View } from 'react-native'
+import { ChangeFade } from '@/chat/ChangeFade'
+import { albumCaptionRow, albumStatus } from '@/chat/texts/albumRules'
+import { mediaCaption } from '@/chat/texts/messageTextRules'
+import { serviceNoticeText } from '@/chat/texts/serviceNotices'
+import { messageRun } from '@/chat/texts/textRun'
+import { t } from '@/i18n/text'
+import type { MediaItem } from '@/media/openMediaFrom'
+import { audioKindOf } from '@/media/trackRules'
+import type { Message } from '@/messaging/messages/records'
+import { colors, fonts } from '@/ui/theme'
+import { AlbumGrid } from './AlbumGrid'
+import { BubbleMedia } from './BubbleMedia'
+import { BubbleMeta, metaWidth, sendStatus } from './BubbleMeta'
+import { BubbleQuote, ForwardedFrom } from './BubbleQuote'
+import { useTextSizes } from './chatSized'
+import { MessageText } from './MessageText'
+
+export interface BubbleContentProps {
+  m: Message
+  isOwn: boolean
+  replied?: Message | null
+  contentIsCaption?: boolean
+  service?: boolean
+  onOpenMedia?: (item: MediaItem) => void
+  onJumpTo?: (messageId: number) => void
+  /** The copy that the actions menu lifts: nothing in it answers. */
+  clone?: boolean
+  album?: Message[]
+  withAvatar?: boolean
+  myId?: number | null
+}
+
+type Words = Pick<BubbleContentProps, 'm' | 'contentIsCaption' | 'service'> & { tiles: Message[] | null }
+
+function wordsOf({ m, tiles, contentIsCaption = false, service = false }: Words) {
+  if (m.isDeleted) return { text: `🗑 ${t('chat.deleted')}`, meta: null }
+  const caption = tiles && albumCaptionRow(tiles)
+  if (tiles) return { text: caption?.content ?? '', meta: caption?.meta }
+  if (m.type !== 'text') return { text: mediaCaption(m, contentIsCaption), meta: m.meta }
+  return service ? { text: serviceNoticeText(m.content), meta: null } : { text: m.content, meta: m.meta }
+}
+
+const pictureFrame = (isOwn: boolean, hasText: boolean) => [
+  styles.picture,
+  !hasText && (isOwn ? styles.ownTail : styles.otherTail),
+]
+
+export function BubbleContent(props: BubbleContentProps) {
+  const { m, isOwn, replied, album, clone = false, withAvatar = false, myId, onOpenMedia, onJumpTo } = props
+  const sizes = useTextSizes()
+  const live = !clone
+  const tiles = album && album.length > 1 && !m.isDeleted ? album : null
+  const { text, meta } = wordsOf({ ...props, tiles })
+  const run = messageRun(text, meta)
+  const hasMedia = !m.isDeleted && (tiles !== null || (m.type !== 'text' && !!m.fileUrl))
+  const isPicture = hasMedia && (tiles !== null || m.type === 'image' || m.type === 'video')
+  const isEdited = m.isEdited && !m.isDeleted
+  const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
+
+  const body = (
+    <>
+      {hasMedia && (
+        <View
+          style={isPicture ? pictureFrame(isOwn, text !== '') : audioKindOf(m) ? styles.audio : styles.file}
+        >
+          {tiles ? (
+            <AlbumGrid album={tiles} withAvatar={withAvatar} live={live} onOpenMedia={onOpenMedia} />
+          ) : (
+            <BubbleMedia m={m} isOwn={isOwn} sizes={sizes} live={live} onOpenMedia={onOpenMedia} />
+          )}
+        </View>
+      )}
+      {text !== '' && (
+        <ChangeFade id={text}>
+          <MessageText
+            text={text}
+            meta={meta}
+            isOwn={isOwn}
+            myId={myId}
+            live={live}
+            run={run}
+            endRoom={metaWidth(isEdited, isOwn, sizes) + TEXT_GAP}
+            style={[styles.text, sizes.text, isOwn && styles.ownText, m.isDeleted && sizes.deleted]}
+          />
+        </ChangeFade>
+      )}
+    </>
+  )
+  return (
+    <>
+      {!m.isDeleted && m.forwardedFromName && (
+        <View style={styles.above}>
+          <ForwardedFrom name={m.forwardedFromName} isOwn={isOwn} sizes={sizes} />
+        </View>
+      )}
+      {replied && (
+        <View style={styles.quote}>
+          <BubbleQuote replied={replied} isOwn={isOwn} sizes={sizes} onJumpTo={live ? onJumpTo : undefined} />
+        </View>
+      )}
+      {m.type === 'text' ? body : <ChangeFade id={`${m.isDeleted}`}>{body}</ChangeFade>}
+      <BubbleMeta
+        createdAt={m.createdAt}
+        isEdited={isEdited}
+        status={status}
+        sizes={sizes}
+        onPicture={isPicture && text === ''}
+        direction={run.last}
+      />
+    </>
+  )
+}
+
+const TEXT_GAP = 8
+/** In a wide window longer lines would be hard to read on. */
+const TEXT_WIDTH = 560
+
+const styles = StyleSheet.create({
+  above: { paddingTop: 6, paddingHorizontal: 12 },
+  quote: { paddingTop: 6, paddingHorizontal: 8 },
+  picture: { margin: 3, borderRadius: 11, overflow: 'hidden' },
+  ownTail: { borderBottomRightRadius: 2 },
+  otherTail: { borderBottomLeftRadius: 2 },
+  audio: { padding: 8, paddingRight: 12 },
+  file: { paddingTop: 8, paddingBottom: 22, paddingHorizontal: 8 },
+  text: {
+    maxWidth: TEXT_WIDTH,
+    paddingVertical: 6,
+    paddingHorizontal: 12,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+  },
+  ownText: { color: colors.bubbleMineText },
+})

@@ -1,0 +1,137 @@
+import { useRef } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { absoluteUrl } from '@/core/serverAddress'
+import { formatFileSize } from '@/i18n/format'
+import { t } from '@/i18n/text'
+import { MusicMessage } from '@/media/MusicMessage'
+import { openFile } from '@/media/openFile'
+import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
+import { audioKindOf } from '@/media/trackRules'
+import { VoiceMessage } from '@/media/VoiceMessage'
+import type { Message } from '@/messaging/messages/records'
+import { Picture } from '@/platform/Picture'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts, washes, whiteA } from '@/ui/theme'
+import type { TextSizes } from './chatSized'
+
+interface MediaProps {
+  m: Message
+  isOwn: boolean
+  sizes: TextSizes
+  live: boolean
+  onOpenMedia?: (item: MediaItem) => void
+}
+
+/** The picture, video, sound or file of a message; nothing without its address. */
+export function BubbleMedia({ m, isOwn, sizes, live, onOpenMedia }: MediaProps) {
+  const uri = absoluteUrl(m.fileUrl)
+  if (!uri) return null
+  if (m.type === 'image' || m.type === 'video') {
+    return <PictureOrVideo m={m} uri={uri} live={live} onOpenMedia={onOpenMedia} />
+  }
+  const audio = audioKindOf(m)
+  if (audio === 'voice') return <VoiceMessage message={m} isOwn={isOwn} />
+  if (audio === 'music') return <MusicMessage message={m} isOwn={isOwn} />
+  return m.type === 'file' ? <FileAttachment m={m} isOwn={isOwn} sizes={sizes} live={live} /> : null
+}
+
+export function PlayDisc({ size }: { size: number }) {
+  return (
+    <View style={[styles.play, { width: size, height: size, borderRadius: size / 2 }]}>
+      <Icon name="play" size={size / 2} color={colors.textHeading} filled />
+    </View>
+  )
+}
+
+function PictureOrVideo({
+  m,
+  uri,
+  live,
+  onOpenMedia,
+}: Pick<MediaProps, 'm' | 'live' | 'onOpenMedia'> & { uri: string }) {
+  const view = useRef<View>(null)
+  const isVideo = m.type === 'video'
+  const type = isVideo ? 'video' : 'image'
+  return (
+    <Pressable
+      ref={live ? view : undefined}
+      disabled={!live || !onOpenMedia}
+      onPress={() => void openMediaFrom(view.current, { uri, type, fileName: m.fileName }, onOpenMedia)}
+      accessibilityRole="imagebutton"
+      accessibilityLabel={t(isVideo ? 'chat.video' : 'chat.photo')}
+      style={({ pressed }) => [isVideo ? styles.video : styles.photo, pressed && styles.pressed]}
+    >
+      {isVideo ? (
+        <>
+          <PlayDisc size={48} />
+          <Text numberOfLines={1} style={styles.videoName}>
+            {m.fileName}
+          </Text>
+        </>
+      ) : (
+        <Picture uri={uri} />
+      )}
+    </Pressable>
+  )
+}
+
+function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn' | 'sizes' | 'live'>) {
+  const color = isOwn ? colors.bubbleMineText : colors.textPrimary
+  const muted = isOwn ? whiteA(0.6) : colors.textMuted
+  return (
+    <Pressable
+      disabled={!live}
+      accessibilityRole="button"
+      onPress={() => void openFile(m)}
+      style={({ pressed }) => [styles.file, isOwn && styles.ownFile, pressed && styles.pressed]}
+    >
+      <Icon name="attach" size={18} color={color} />
+      <View style={styles.fileWords}>
+        <Text numberOfLines={1} style={[styles.fileName, sizes.fileName, { color }]}>
+          {m.fileName || t('chat.file')}
+        </Text>
+        {!!m.fileSize && (
+          <Text style={[styles.fileSize, sizes.small, { color: muted }]}>{formatFileSize(m.fileSize)}</Text>
+        )}
+      </View>
+      <Icon name="download" size={16} color={muted} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  pressed: { opacity: 0.82 },
+  photo: { width: 230, height: 230, backgroundColor: colors.bgTertiary },
+  video: {
+    width: 230,
+    height: 150,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.bgPrimary,
+  },
+  videoName: {
+    position: 'absolute',
+    left: 10,
+    right: 10,
+    bottom: 8,
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 11,
+  },
+  play: { alignItems: 'center', justifyContent: 'center', backgroundColor: washes.onPicture },
+  file: {
+    minWidth: 190,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    padding: 10,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 10,
+    backgroundColor: colors.bgTertiary,
+  },
+  ownFile: { borderColor: 'transparent', backgroundColor: whiteA(0.12) },
+  fileWords: { flex: 1 },
+  fileName: { fontFamily: fonts.medium, textAlign: 'left' },
+  fileSize: { fontFamily: fonts.regular, textAlign: 'left' },
+})

@@ -1,0 +1,62 @@
+import { useRouter } from 'expo-router'
+import { Text } from 'react-native'
+import { privateChatWith } from '@/chat/privateChatRules'
+import type { Mention } from '@/core/protocol'
+import { isolate } from '@/i18n/direction'
+import { useChat } from '@/messaging/chats/chatStore'
+import { mentionLabel, mentionPillColors } from '@/messaging/messages/mentionRules'
+import { useName } from '@/messaging/people/displayNames'
+import { colors, fonts } from '@/ui/theme'
+
+export interface MentionPillProps {
+  mention: Mention
+  /** Its text in the message, with the "@". */
+  raw: string
+  isOwn: boolean
+  myId?: number | null
+  /** A tap may open the person. */
+  live: boolean
+}
+
+/** Someone who is mentioned, as part of a line of text. */
+export function MentionPill(props: MentionPillProps) {
+  const { mention, raw, isOwn } = props
+  if (mention.u != null) return <PersonPill {...props} userId={Number(mention.u)} />
+  return <Pill mention={mention} isOwn={isOwn} label={mentionLabel(mention) || raw} />
+}
+
+function PersonPill({ mention, raw, isOwn, myId, live, userId }: MentionPillProps & { userId: number }) {
+  const router = useRouter()
+  const name = useName(userId, mention.n || raw.replace(/^@/, ''))
+  const chatId = useChat(({ conversations }) =>
+    live && userId !== myId ? privateChatWith(conversations, userId) : undefined,
+  )
+  const open = () => router.push({ pathname: '/chat-info/[id]', params: { id: String(chatId) } })
+  return (
+    <Pill
+      mention={mention}
+      isOwn={isOwn}
+      label={mentionLabel(mention, () => name) || raw}
+      onPress={chatId === undefined ? undefined : open}
+    />
+  )
+}
+
+interface PillProps extends Pick<MentionPillProps, 'mention' | 'isOwn'> {
+  label: string
+  onPress?: () => void
+}
+
+function Pill({ mention, isOwn, label, onPress }: PillProps) {
+  const look = mentionPillColors(mention, isOwn, colors.accent)
+  return (
+    <Text
+      style={[{ fontFamily: fonts.semibold, borderRadius: 4 }, look]}
+      onPress={onPress}
+      suppressHighlighting={!onPress}
+      accessibilityRole={onPress && 'link'}
+    >
+      {isolate(label)}
+    </Text>
+  )
+}

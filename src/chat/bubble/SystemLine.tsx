@@ -1,0 +1,91 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { type CallLineParts, callLine, type CallPair } from '@/chat/texts/callLines'
+import { systemLabel } from '@/chat/texts/replySnippet'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { welcomeTemplate } from '@/messaging/messages/noticeTexts'
+import type { Message } from '@/messaging/messages/records'
+import { useName } from '@/messaging/people/displayNames'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { colors, fonts } from '@/ui/theme'
+import { useTextSizes } from './chatSized'
+
+const CALL_ICONS = {
+  call: 'phone',
+  video: 'video',
+  missed: 'phone-off',
+  ended: 'phone-off',
+} satisfies Record<CallLineParts['icon'], IconName>
+
+interface SystemLineProps {
+  m: Message
+  welcomeLines?: boolean
+  callPair?: CallPair
+  myId?: number | null
+}
+
+/** A line between the bubbles: who came, who called, what changed. */
+export function SystemLine({ m, welcomeLines, callPair, myId }: SystemLineProps) {
+  const sizes = useTextSizes()
+  if (welcomeLines) return <WelcomeLine m={m} size={sizes.small} />
+  const parts = callLine(m, callPair, myId)
+  if (parts) return <CallLine parts={parts} senderId={m.senderId} size={sizes.small} />
+  return (
+    <View style={styles.pill}>
+      <Text style={[styles.text, sizes.small, dirStyle(langDir())]}>{systemLabel(m)}</Text>
+    </View>
+  )
+}
+
+type Size = { fontSize: number }
+
+function WelcomeLine({ m, size }: { m: Message; size: Size }) {
+  const name = useName(m.senderId, m.senderName || m.senderUsername || '')
+  const [before, after] = welcomeTemplate(m.id).split('{name}')
+  return (
+    <View style={styles.pill}>
+      <Text style={[styles.text, size, dirStyle(langDir())]}>
+        {before}
+        <Text style={styles.name}>{isolate(name)}</Text>
+        {after}
+      </Text>
+    </View>
+  )
+}
+
+function CallLine({ parts, senderId, size }: { parts: CallLineParts; senderId: number | null; size: Size }) {
+  const name = useName(senderId, parts.name)
+  const color = parts.icon === 'missed' ? colors.danger : colors.textMuted
+  const isRtl = langDir() === 'rtl'
+  return (
+    <View
+      accessible
+      accessibilityLabel={parts.text}
+      style={[styles.pill, styles.call, isRtl && styles.callRtl]}
+    >
+      <Icon name={CALL_ICONS[parts.icon]} size={12} color={color} />
+      <Text style={[styles.text, styles.callText, size, { color }, dirStyle(langDir())]}>
+        {parts.before}
+        {parts.name !== '' && <Text style={styles.name}>{isolate(name)}</Text>}
+        {parts.after}
+      </Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    alignSelf: 'center',
+    maxWidth: '88%',
+    marginVertical: 6,
+    paddingVertical: 4,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    backgroundColor: colors.bgSecondary,
+  },
+  text: { color: colors.textMuted, fontFamily: fonts.regular, textAlign: 'center' },
+  name: { fontFamily: fonts.semibold },
+  call: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  callRtl: { flexDirection: 'row-reverse' },
+  callText: { flexShrink: 1 },
+})

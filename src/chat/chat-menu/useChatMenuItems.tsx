@@ -1,0 +1,122 @@
+import { canReportUser } from '@/auth/abuseReportRules'
+import { openUserReport } from '@/chat/reportOpeners'
+import type { ChatPartner } from '@/core/protocol'
+import { isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { muteHint } from '@/messaging/alerts/alertRules'
+import { isMuted } from '@/messaging/channels/channelRules'
+import { useChat } from '@/messaging/chats/chatStore'
+import type { Conversation } from '@/messaging/messages/records'
+import { unblockUser, useIsBlocked } from '@/messaging/people/blocked'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import type { PopoverItem } from '@/ui/popover/popoverTypes'
+import { chatMuteLabels, chatMuteOptions, goneKind, otherPerson } from './chatRowRules'
+import { tellOutcome } from './tellOutcome'
+import type { MenuRequests } from './useMenuRequests'
+
+const icon = (name: IconName) => (color: string) => <Icon name={name} size={20} color={color} />
+
+function muteItem(row: Conversation): PopoverItem | null {
+  const labels = chatMuteLabels(row)
+  if (!labels) return null
+  const mute = (minutes: number | null) =>
+    void tellOutcome(useChat.getState().muteConversation(row.id, minutes), { failed: t('common.error') })
+
+  if (isMuted(row.mutedUntil)) {
+    return {
+      key: 'unmute',
+      label: labels.unmute,
+      lines: 1,
+      hint: muteHint(row.mutedUntil),
+      icon: icon('bell'),
+      onPress: () => mute(0),
+    }
+  }
+  const choices = chatMuteOptions().map(({ minutes, label }) => ({
+    key: String(minutes),
+    label,
+    icon: icon('bell-off'),
+    onPress: () => mute(minutes),
+  }))
+  return {
+    key: 'mute',
+    label: labels.mute,
+    lines: 1,
+    icon: icon('bell-off'),
+    submenu: { key: 'mute', title: labels.mute, items: choices },
+  }
+}
+
+interface PersonInMenu {
+  person: ChatPartner
+  name: string
+  isBlocked: boolean
+  myId: number | undefined
+}
+
+function personItems({ person, name, isBlocked, myId }: PersonInMenu, { ask }: MenuRequests): PopoverItem[] {
+  const { id, username } = person
+  const block: PopoverItem = isBlocked
+    ? {
+        key: 'unblock',
+        label: t('block.unblock'),
+        icon: icon('done'),
+        onPress: () =>
+          void tellOutcome(unblockUser(id), {
+            done: t('block.unblocked', { name: isolate(name) }),
+            failed: t('block.failed'),
+          }),
+      }
+    : {
+        key: 'block',
+        label: t('block.block'),
+        icon: icon('block'),
+        danger: true,
+        onPress: () => ask({ blocking: { id, name, username } }),
+      }
+  if (!canReportUser(person, myId)) return [block]
+  const report: PopoverItem = {
+    key: 'report',
+    label: t('abuse.title'),
+    icon: icon('flag'),
+    danger: true,
+    onPress: () => openUserReport({ id, displayName: name, username }),
+  }
+  return [block, report]
+}
+
+const GONE_ITEMS = {
+  leave: { key: 'leave', text: 'info.leaveGroup', icon: icon('logout') },
+  deleteGroup: { key: 'delete', text: 'group.delete', icon: icon('trash') },
+  delete: { key: 'delete', text: 'chats.deleteChat', icon: icon('trash') },
+} as const
+
+export function useChatMenuItems(row: Conversation | null, requests: MenuRequests): PopoverItem[] {
+  const person = row && otherPerson(row)
+  const isBlocked = useIsBlocked(person?.id)
+  const myId = useChat((state) => state.user?.id)
+  if (!row) return []
+
+  const items: PopoverItem[] = []
+  const mute = muteItem(row)
+  if (mute) items.push(mute)
+  items.push({
+    key: 'clear',
+    label: t('chats.clearHistory'),
+    icon: icon('eraser'),
+    danger: true,
+    onPress: () => requests.ask({ clearing: row }),
+  })
+  if (person) {
+    const name = row.name || person.displayName || person.username
+    items.push(...personItems({ person, name, isBlocked, myId }, requests))
+  }
+  const kind = goneKind(row)
+  if (kind) {
+    const { key, text, icon: goneIcon } = GONE_ITEMS[kind]
+    const onPress = () => requests.ask({ leaving: { conv: row, kind } })
+    items.push({ key, label: t(text), icon: goneIcon, danger: true, onPress })
+  }
+  return items
+}

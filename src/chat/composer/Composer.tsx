@@ -1,0 +1,150 @@
+import { useFocusEffect } from 'expo-router'
+import { memo, useCallback, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { EmojiPanel } from '@/chat/emoji/EmojiPanel'
+import { deleteBefore, insertAt, type TextEdit } from '@/chat/emoji/emojiTextRules'
+import { rememberEmoji } from '@/chat/emoji/recentEmoji'
+import { t } from '@/i18n/text'
+import { backKey } from '@/platform/backKey'
+import { useKeepFocus } from '@/platform/keepFocus'
+import { softKeyboard } from '@/platform/softKeyboard'
+import { colors } from '@/ui/theme'
+import { useLatest, usePresence } from '@/ui/usePresence'
+import { ComposerButton } from './ComposerButton'
+import type { ComposerFieldHandle } from './composerFieldTypes'
+import { ComposerFrame } from './ComposerFrame'
+import type { ComposerProps } from './composerTypes'
+import { ContextBar } from './ContextBar'
+import { DraftField } from './DraftField'
+import { FocusRing } from './FocusRing'
+import { MentionList, type MentionListHandle } from './MentionList'
+import { PanelPlace } from './PanelPlace'
+import { SendSlot } from './SendSlot'
+import { moveCaretSoon, useComposerDraft } from './useComposerDraft'
+import { useEmojiPanel } from './useEmojiPanel'
+
+const SPACE = 10
+
+/** Where messages are written. What a text means is for its screen to say. */
+export const Composer = memo(function Composer(props: ComposerProps) {
+  const { replyTo, editing = null, onCancelContext, onSend, onEdit, onAttach, mention } = props
+  const { placeholder = t('chat.placeholder'), bottomInset = 0 } = props
+  const view = useRef<View>(null)
+  useKeepFocus(view)
+  const field = useRef<ComposerFieldHandle>(null)
+  const mentions = useRef<MentionListHandle>(null)
+  const [focused, setFocused] = useState(false)
+  const draft = useComposerDraft(props, field)
+  const panel = useEmojiPanel(field)
+  const [panelShown, panelGone] = usePresence(panel.open)
+
+  const put = useCallback(
+    (edit: TextEdit) => {
+      draft.put(edit)
+      moveCaretSoon(draft, field, edit.cursor)
+    },
+    [draft],
+  )
+  const pickEmoji = useCallback(
+    (emoji: string) => {
+      const { text, selection } = draft.store.getState()
+      rememberEmoji(emoji)
+      put(insertAt(text, selection, emoji))
+    },
+    [draft, put],
+  )
+  const deleteBack = useCallback(() => {
+    const { text, selection } = draft.store.getState()
+    const edit = deleteBefore(text, selection)
+    if (edit.text !== text) put(edit)
+  }, [draft, put])
+
+  const send = useLatest(() => {
+    const { text } = draft.store.getState()
+    if (!text.trim()) return
+    if (!editing) {
+      onSend(text)
+      draft.clear()
+    } else if (onEdit?.(text) !== false) {
+      draft.endEdit(true)
+    }
+  })
+  const takeKey = useLatest((key: string) => {
+    if (mentions.current?.takeKey(key)) return true
+    if (key !== 'Enter' || softKeyboard.isUsed()) return false
+    send()
+    return true
+  })
+
+  const { open: panelOpen, close: closePanel } = panel
+  useFocusEffect(
+    useCallback(() => {
+      if (!panelOpen) return
+      return backKey.listen(() => {
+        closePanel()
+        return true
+      })
+    }, [panelOpen, closePanel]),
+  )
+
+  return (
+    <ComposerFrame
+      ref={view}
+      mentions={
+        mention && focused && <MentionList ref={mentions} draft={draft} source={mention} onPick={put} />
+      }
+    >
+      <View style={[styles.box, { paddingBottom: SPACE + (panelShown ? 0 : bottomInset) }]}>
+        <ContextBar replyTo={replyTo} editing={editing} onCancel={onCancelContext} />
+        <View style={styles.row}>
+          <View style={styles.pill}>
+            <ComposerButton
+              icon={panelOpen ? 'keyboard' : 'smile'}
+              label={t(panelOpen ? 'chat.emojiKeyboard' : 'chat.emoji')}
+              expanded={panelOpen}
+              onPress={panelOpen ? panel.toKeyboard : panel.show}
+            />
+            {onAttach && !editing && (
+              <ComposerButton icon="attach" label={t('chat.attach')} onPress={onAttach} />
+            )}
+            <DraftField
+              ref={field}
+              draft={draft}
+              placeholder={editing ? t('chat.editPh') : placeholder}
+              onFocusChange={setFocused}
+              onKey={takeKey}
+            />
+            <FocusRing on={focused} />
+          </View>
+          <SendSlot draft={draft} editing={editing !== null} onSend={send} />
+        </View>
+      </View>
+      {panelShown && (
+        <PanelPlace
+          open={panelOpen}
+          height={panel.height}
+          overKeyboard={panel.overKeyboard}
+          onGone={panelGone}
+        >
+          <EmojiPanel height={panel.height} onPick={pickEmoji} onBackspace={deleteBack} />
+        </PanelPlace>
+      )}
+      {panelShown && bottomInset > 0 && <View style={[styles.floor, { height: bottomInset }]} />}
+    </ComposerFrame>
+  )
+})
+
+const styles = StyleSheet.create({
+  box: { paddingTop: 6, paddingHorizontal: SPACE },
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  pill: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    paddingLeft: 2,
+    paddingRight: 8,
+    borderRadius: 20,
+    backgroundColor: colors.composerBg,
+  },
+  floor: { backgroundColor: colors.bgSecondary },
+})

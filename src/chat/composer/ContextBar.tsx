@@ -1,0 +1,97 @@
+import { memo } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { ChangeFade } from '@/chat/ChangeFade'
+import { replySnippet } from '@/chat/texts/replySnippet'
+import { detectDirection, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import type { Message } from '@/messaging/messages/records'
+import { useName } from '@/messaging/people/displayNames'
+import { barIn, barOut } from '@/ui/chatAnim'
+import { Icon } from '@/ui/Icon'
+import { Moving } from '@/ui/Moving'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { Fold } from './Fold'
+
+const HEIGHT = 48
+
+interface ContextBarProps {
+  replyTo: Message | null
+  editing: Message | null
+  onCancel: () => void
+}
+
+/** Which message the text will answer or replace. */
+export const ContextBar = memo(function ContextBar({ replyTo, editing, onCancel }: ContextBarProps) {
+  const message = editing ?? replyTo
+  return (
+    <Fold open={message !== null} height={HEIGHT}>
+      {message && (
+        <Moving
+          key={editing ? `e${editing.id}` : 'reply'}
+          entering={barIn}
+          exiting={barOut}
+          style={styles.bar}
+        >
+          {editing && <Icon name="edit" size={17} color={colors.accent} />}
+          <View style={styles.mark} />
+          <View style={styles.texts}>
+            <ChangeFade id={String(message.id)}>
+              <Lines message={message} isEdit={editing !== null} />
+            </ChangeFade>
+          </View>
+          <PressScale
+            scaleTo={0.88}
+            hitSlop={10}
+            accessibilityRole="button"
+            accessibilityLabel={t('common.cancel')}
+            onPress={onCancel}
+            style={styles.cancel}
+          >
+            <Icon name="close" size={18} color={colors.textMuted} />
+          </PressScale>
+        </Moving>
+      )}
+    </Fold>
+  )
+})
+
+function Lines({ message, isEdit }: { message: Message; isEdit: boolean }) {
+  const name = useName(message.senderId, message.senderName)
+  const snippet = replySnippet(message)
+  return (
+    <>
+      <Text
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.2}
+        style={[styles.title, textAt('left', isEdit ? langDir() : detectDirection(name, 'ltr'))]}
+      >
+        {isEdit ? t('chat.editMessage') : name}
+      </Text>
+      <OneLine maxFontSizeMultiplier={1.2} style={[styles.snippet, textAt('left', detectDirection(snippet))]}>
+        {snippet}
+      </OneLine>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', height: HEIGHT - 6, paddingLeft: 10, gap: 10 },
+  mark: { width: 2, height: 32, borderRadius: 1, backgroundColor: colors.accent },
+  texts: { flex: 1 },
+  title: {
+    color: colors.accent,
+    fontFamily: fonts.semibold,
+    fontSize: 12.5,
+    lineHeight: 18,
+  },
+  snippet: {
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 12.5,
+    lineHeight: 18,
+  },
+  cancel: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center' },
+})

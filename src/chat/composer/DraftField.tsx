@@ -1,0 +1,59 @@
+import { memo, type Ref, useCallback, useEffect } from 'react'
+import { useStore } from 'zustand'
+import { useTypingGuardInput } from '@/calls/voiceGate'
+import type { TextSelection } from '@/chat/emoji/emojiTextRules'
+import { usePrefs } from '@/core/prefs'
+import type { ComposerDraft } from './composerDraft'
+import { ComposerField } from './ComposerField'
+import type { ComposerFieldHandle, ComposerFieldProps } from './composerFieldTypes'
+
+const FONT_SIZE = 15
+
+interface DraftFieldProps extends Pick<ComposerFieldProps, 'placeholder' | 'onKey'> {
+  ref: Ref<ComposerFieldHandle>
+  draft: ComposerDraft
+  onFocusChange: (focused: boolean) => void
+}
+
+/** All that a letter typed at the end of a message draws again. */
+export const DraftField = memo(function DraftField({
+  ref,
+  draft,
+  placeholder,
+  onFocusChange,
+  onKey,
+}: DraftFieldProps) {
+  const text = useStore(draft.store, (state) => state.text)
+  const scale = usePrefs((prefs) => prefs.chatScale)
+  const guard = useTypingGuardInput()
+  useEffect(() => () => guard.release(), [guard])
+
+  const write = useCallback(
+    (written: string, selection?: TextSelection) => {
+      draft.write(written, selection ?? draft.store.getState().selection)
+      guard.keystroke()
+    },
+    [draft, guard],
+  )
+  const focus = () => {
+    guard.focus()
+    onFocusChange(true)
+  }
+  const blur = () => {
+    guard.blur()
+    onFocusChange(false)
+  }
+  return (
+    <ComposerField
+      ref={ref}
+      text={text}
+      placeholder={placeholder}
+      fontSize={Math.round(FONT_SIZE * scale) / 100}
+      onWrite={write}
+      onSelect={draft.select}
+      onFocus={focus}
+      onBlur={blur}
+      onKey={onKey}
+    />
+  )
+})

@@ -1,0 +1,120 @@
+import { memo, type ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { detectDirection, type Direction, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import type { MentionCandidate } from '@/messaging/messages/mentionRules'
+import { Avatar } from '@/ui/avatar/Avatar'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+export const MENTION_ROW_HEIGHT = 44
+
+const HEX = /^#([\da-f]{3}|[\da-f]{6})$/i
+
+interface Look {
+  icon: ReactNode
+  name: string
+  nameDirection: Direction
+  note: string
+  noteDirection: Direction
+}
+
+const at = (color: string) => <Icon name="at" size={18} color={color} />
+
+function lookOf(item: MentionCandidate): Look {
+  if (item.kind === 'special') {
+    return {
+      icon: at(colors.accent),
+      name: `@${item.word}`,
+      nameDirection: 'ltr',
+      note: t(item.word === 'everyone' ? 'chat.mentionEveryone' : 'chat.mentionHere'),
+      noteDirection: langDir(),
+    }
+  }
+  if (item.kind === 'role') {
+    const { name, color, mentionable } = item.r
+    return {
+      icon: at(color && HEX.test(color) ? color : colors.accent),
+      name,
+      nameDirection: detectDirection(name, 'ltr'),
+      note: t(mentionable === false ? 'chat.mentionRoleStrong' : 'chat.mentionRole'),
+      noteDirection: langDir(),
+    }
+  }
+  const { id, username, avatar, online } = item.m
+  const name = item.m.name || username
+  return {
+    icon: (
+      <Avatar name={name} id={id} userId={id} uri={avatar} size={28} online={online} oneLetter={!avatar} />
+    ),
+    name,
+    nameDirection: detectDirection(name, 'ltr'),
+    note: `@${username}`,
+    noteDirection: 'ltr',
+  }
+}
+
+interface MentionRowProps {
+  item: MentionCandidate
+  /** Enter picks this one. */
+  marked: boolean
+  onPick: (item: MentionCandidate) => void
+}
+
+export const MentionRow = memo(function MentionRow({ item, marked, onPick }: MentionRowProps) {
+  const { icon, name, nameDirection, note, noteDirection } = lookOf(item)
+  return (
+    <PressScale
+      scaleTo={0.98}
+      accessibilityRole="button"
+      accessibilityLabel={`${name} ${note}`}
+      onPress={() => onPick(item)}
+      style={({ pressed }) => [styles.row, (pressed || marked) && styles.lit]}
+    >
+      <View style={styles.icon}>{icon}</View>
+      <View style={styles.texts}>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={1.2}
+          style={[styles.name, textAt('left', nameDirection)]}
+        >
+          {name}
+        </Text>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={1.2}
+          style={[styles.note, textAt('left', noteDirection)]}
+        >
+          {note}
+        </Text>
+      </View>
+    </PressScale>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: MENTION_ROW_HEIGHT,
+    paddingHorizontal: 12,
+  },
+  lit: { backgroundColor: colors.chHover },
+  icon: { width: 28, alignItems: 'center' },
+  texts: { flex: 1 },
+  name: {
+    color: colors.textPrimary,
+    fontFamily: fonts.medium,
+    fontSize: 13.5,
+    lineHeight: 19,
+  },
+  note: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 11.5,
+    lineHeight: 16,
+  },
+})

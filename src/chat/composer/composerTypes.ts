@@ -1,0 +1,35 @@
+import type { Message } from '@/messaging/messages/records'
+import type { MentionSource } from './useMentionMembers'
+
+/** Lets someone follow the composer's text and replace it. */
+export interface TextHook {
+  /** Hears every new text but the ones that an edit brings. */
+  onText: (text: string) => void
+  /** Given the setter while the composer is there, null when it goes. */
+  bind: (setText: ((text: string) => void) | null) => void
+}
+
+export interface ComposerProps {
+  /** The message being answered. */
+  replyTo: Message | null
+  /** The user's own message being edited; comes before `replyTo`. */
+  editing?: Message | null
+  /** `chat.placeholder` when left out. */
+  placeholder?: string
+  onCancelContext: () => void
+  /** Takes the text as typed, blanks included. */
+  onSend: (text: string) => void
+  /** false keeps the edit open. */
+  onEdit?: (text: string) => boolean
+  onTyping: (on: boolean) => void
+  /** Without it there is no button for it. */
+  onAttach?: () => void
+  /** Without it there is no list of people to mention. */
+  mention?: MentionSource | null
+  /** What the system covers below, in px. */
+  bottomInset?: number
+  textHook?: TextHook
+  firstText?: string
+  /** Hears what stands unsent in the composer as it goes. */
+  onLeave?: (unsent: string) => void
+}

@@ -1,0 +1,100 @@
+import { memo, useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { RollingNumber } from '@/chat/RollingNumber'
+import { t, tp } from '@/i18n/text'
+import { popIn, popOut } from '@/ui/chatAnim'
+import { FadedView } from '@/ui/FadedView'
+import { Icon } from '@/ui/Icon'
+import { duration, easing } from '@/ui/motion'
+import { MotionScope, Moving } from '@/ui/Moving'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts, shadows } from '@/ui/theme'
+
+const SIZE = 44
+const MOST = 999
+
+interface ScrollDownButtonProps {
+  show: boolean
+  /** Messages that came while the newest end was out of view. */
+  count: number
+  /** Something lies over the list. */
+  hidden: boolean
+  onPress: () => void
+}
+
+export const ScrollDownButton = memo(function ScrollDownButton({
+  show,
+  count,
+  hidden,
+  onPress,
+}: ScrollDownButtonProps) {
+  const visible = show && !hidden
+  const shown = useSharedValue(visible ? 1 : 0)
+  useEffect(() => {
+    const ms = visible ? 280 : duration.short
+    shown.set(withTiming(visible ? 1 : 0, { duration: ms, easing: easing.decel }))
+  }, [visible, shown])
+  const style = useAnimatedStyle(() => ({
+    opacity: shown.get(),
+    transform: [{ translateY: 22 * (1 - shown.get()) }, { scale: 0.7 + 0.3 * shown.get() }],
+  }))
+  const news = count > 0 ? `, ${tp('chat.newMessages', count)}` : ''
+  return (
+    <FadedView away={!visible} pointerEvents="box-none" style={[styles.place, style]}>
+      <PressScale
+        testID="scroll-down"
+        scaleTo={0.9}
+        hitSlop={6}
+        accessibilityRole="button"
+        accessibilityLabel={t('chat.scrollToBottom') + news}
+        onPress={onPress}
+        style={styles.button}
+      >
+        <Icon name="chevron-down" size={22} color={colors.textPrimary} />
+      </PressScale>
+      <MotionScope>
+        {count > 0 && (
+          <Moving entering={popIn} exiting={popOut} style={styles.badgePlace}>
+            <View style={styles.badge}>
+              <RollingNumber value={Math.min(count, MOST)} lineHeight={14} fixed style={styles.count} />
+            </View>
+          </Moving>
+        )}
+      </MotionScope>
+    </FadedView>
+  )
+})
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', right: 12, bottom: 12, width: SIZE, height: SIZE },
+  button: {
+    width: SIZE,
+    height: SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: SIZE / 2,
+    backgroundColor: colors.bgTertiary,
+    boxShadow: shadows.menu,
+  },
+  badgePlace: {
+    position: 'absolute',
+    top: -7,
+    left: -20,
+    right: -20,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  badge: {
+    minWidth: 20,
+    height: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 6,
+    borderRadius: 10,
+    backgroundColor: colors.accent,
+  },
+  count: { color: colors.composerOnAccent, fontFamily: fonts.bold, fontSize: 11 },
+})

@@ -1,0 +1,85 @@
+import { ROW_EXIT_WINDOW } from '@/chat/chatMotionRules'
+import type { Message } from '@/messaging/messages/records'
+import {
+  createFreshTracker,
+  createMessageKeyer,
+  dropPendingTwins,
+  isPendingRow,
+  type MessageKeyer,
+} from './messageKeys'
+
+export interface LeavingRow {
+  message: Message
+  index: number
+}
+
+/** More rows than this leave at once, without a motion of their own. */
+const EXITS_MAX = 3
+const NONE: LeavingRow[] = []
+
+/** The rows of one list of messages, and what came with it. */
+export interface ListStep {
+  /** Newest first. */
+  data: Message[]
+  /** Newest first; none before the list has settled. */
+  fresh: Message[]
+  /** The few rows that may be seen leaving, with their old places. */
+  leaving: LeavingRow[]
+  /** New rows that the user sent, and those of others; system rows are neither. */
+  own: number
+  incoming: number
+}
+
+export interface ListMemory {
+  keyer: MessageKeyer
+  /** From then on new rows are news; before, they belong to the opening of the list. */
+  settled: boolean
+  step(messages: Message[], myId: number | null | undefined): ListStep
+}
+
+/** What a list remembers from one state of its messages to the next. */
+export function createListMemory(): ListMemory {
+  const keyer = createMessageKeyer()
+  const tracker = createFreshTracker()
+  // A list may be drawn more than once: it must move the memory on only the first time.
+  const steps = new WeakMap<Message[], ListStep>()
+  let before: Message[] = []
+
+  const leavingRows = (removed: number, keys: readonly string[]): LeavingRow[] => {
+    if (!memory.settled || removed === 0 || removed > EXITS_MAX) return NONE
+    const now = new Set(keys)
+    return before
+      .slice(0, ROW_EXIT_WINDOW)
+      .map((message, index) => ({ message, index }))
+      .filter(({ message }) => !now.has(keyer.keyOf(message)))
+  }
+
+  const memory: ListMemory = {
+    keyer,
+    settled: false,
+    step(messages, myId) {
+      const held = steps.get(messages)
+      if (held) return held
+      const data = dropPendingTwins(messages, keyer.has).toReversed()
+      keyer.update(data)
+      const keys = data.map(keyer.keyOf)
+      const pending = new Set(data.filter(isPendingRow).map(keyer.keyOf))
+      const { fresh, removed } = tracker.update(keys, (key) => pending.has(key))
+      const freshKeys = new Set(memory.settled ? fresh : [])
+      // They stand among the newest, so the search ends soon.
+      const rows: Message[] = []
+      for (let at = 0; rows.length < freshKeys.size && at < data.length; at += 1) {
+        const row = data[at]
+        if (row && freshKeys.has(keyer.keyOf(row))) rows.push(row)
+      }
+      const written = rows.filter((row) => row.type !== 'system')
+      const own = written.filter((row) => row.senderId === myId).length
+      const leaving = leavingRows(removed, keys)
+      before = data
+      const step = { data, fresh: rows, leaving, own, incoming: written.length - own }
+      steps.set(messages, step)
+      return step
+    },
+  }
+  return memory
+}

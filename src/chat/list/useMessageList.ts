@@ -1,0 +1,95 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { scrollDownVisible } from '@/chat/chatMotionRules'
+import { createListMemory } from './listMemory'
+import { markFresh } from './messageKeys'
+import type { MessageListHandle, MessageListInput, MessageListState } from './messageListTypes'
+import { useRowSelection } from './useRowSelection'
+
+const SETTLE_MS = 600
+/** Within this many px of the newest end a list counts as being there. */
+const BOTTOM_PX = 60
+const AT_BOTTOM = { atBottom: true, showDown: false }
+
+/** The state behind a conversation's list, made once for each. */
+export function useMessageList({ messages, myId }: MessageListInput): MessageListState {
+  const [memory] = useState(createListMemory)
+  const listRef = useRef<MessageListHandle>(null)
+  const [place, setPlace] = useState(AT_BOTTOM)
+  const [unseen, setUnseen] = useState(0)
+  const [jump, setJump] = useState({ id: 0, at: 0 })
+
+  const step = memory.step(messages, myId)
+  const { data } = step
+  const hasRows = data.length > 0
+  const { atBottom, showDown } = hasRows ? place : AT_BOTTOM
+  const selection = useRowSelection(data)
+
+  // The cells read these marks as they are made, which happens before any effect.
+  const marked = useRef<typeof step | null>(null)
+  if (marked.current !== step) {
+    marked.current = step
+    if (atBottom && step.fresh.length) markFresh(step.fresh.map(memory.keyer.keyOf), 'slide')
+  }
+
+  useEffect(() => {
+    if (!hasRows || memory.settled) return
+    const timer = setTimeout(() => {
+      memory.settled = true
+    }, SETTLE_MS)
+    return () => clearTimeout(timer)
+  }, [hasRows, memory])
+
+  const toBottom = useCallback(() => void listRef.current?.toNewest(), [])
+
+  useLayoutEffect(() => {
+    if (!hasRows) setPlace(AT_BOTTOM)
+  }, [hasRows])
+  useLayoutEffect(() => {
+    if (atBottom) setUnseen(0)
+  }, [atBottom])
+  const arrived = useRef(step)
+  useLayoutEffect(() => {
+    if (arrived.current === step) return
+    arrived.current = step
+    if (atBottom) return
+    if (step.own > 0) toBottom()
+    if (step.incoming > 0) setUnseen((count) => count + step.incoming)
+  }, [step, atBottom, toBottom])
+
+  const onDistance = useCallback((distance: number) => {
+    setPlace((old) => {
+      const isAtBottom = distance < BOTTOM_PX
+      const isDownShown = scrollDownVisible(distance, old.showDown)
+      const same = old.atBottom === isAtBottom && old.showDown === isDownShown
+      return same ? old : { atBottom: isAtBottom, showDown: isDownShown }
+    })
+  }, [])
+
+  const jumpTo = useCallback(
+    (id: number) => {
+      const row = data.find((message) => message.id === id)
+      if (!row) return false
+      void listRef.current?.toRow(memory.keyer.keyOf(row))
+      setJump({ id, at: Date.now() })
+      return true
+    },
+    [data, memory],
+  )
+  const highlightOf = useCallback((id: number) => (id === jump.id ? jump.at : 0), [jump])
+
+  return {
+    listRef,
+    data,
+    leaving: step.leaving,
+    settled: memory.settled,
+    keyOf: memory.keyer.keyOf,
+    onDistance,
+    atBottom,
+    showDown,
+    unseen,
+    toBottom,
+    jumpTo,
+    highlightOf,
+    ...selection,
+  }
+}

@@ -1,0 +1,52 @@
+import { memo } from 'react'
+import { Pressable, StyleSheet } from 'react-native'
+import { detectDirection } from '@/i18n/direction'
+import type { Conversation } from '@/messaging/messages/records'
+import { Avatar, SavedAvatar } from '@/ui/avatar/Avatar'
+import { OneLine } from '@/ui/OneLine'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { SelectCheck } from '@/ui/SelectCheck'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { forwardTitle } from './forwardRules'
+
+interface ChatPickProps {
+  conv: Conversation
+  on: boolean
+  onToggle: (id: number) => void
+}
+
+export const ChatPick = memo(function ChatPick({ conv, on, onToggle }: ChatPickProps) {
+  const { id, type, isSaved, avatar, otherUser } = conv
+  const title = forwardTitle(conv)
+  return (
+    <Pressable
+      testID="chat-pick"
+      role="checkbox"
+      aria-checked={on}
+      onPress={() => onToggle(id)}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      {isSaved ? (
+        <SavedAvatar />
+      ) : (
+        <Avatar name={title} id={type === 'group' ? id : otherUser?.id} uri={avatar} />
+      )}
+      <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
+      <SelectCheck on={on} />
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 62, paddingHorizontal: 16 },
+  title: {
+    flex: 1,
+    minWidth: 0,
+    color: colors.textPrimary,
+    fontFamily: fonts.medium,
+    fontSize: 15,
+    lineHeight: 24,
+  },
+})

@@ -1,0 +1,93 @@
+import { memo, useCallback, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Composer } from '@/chat/composer/Composer'
+import { useGroupMentions } from '@/chat/composer/useGroupMentions'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { insetBeyond } from '@/ui/insets'
+import { colors, fonts } from '@/ui/theme'
+import { keptText } from './keptTexts'
+import type { ChatFacts } from './useChatFacts'
+import type { WritingTarget } from './useWritingTarget'
+
+/** The composer's own space below; the screen's edge only needs what goes beyond it. */
+const OWN_SPACE = 10
+
+interface ChatComposerProps {
+  chat: ChatFacts
+  myId: number | null
+  writing: WritingTarget
+}
+
+/** Where the user writes, or is told that nobody can. */
+export const ChatComposer = memo(function ChatComposer({ chat, myId, writing }: ChatComposerProps) {
+  const bottomInset = insetBeyond(useSafeAreaInsets().bottom, OWN_SPACE)
+  if (chat.readOnly) return <ReadOnlyNote bottomInset={bottomInset} />
+  return <Writer chat={chat} myId={myId} writing={writing} bottomInset={bottomInset} />
+})
+
+function Writer({ chat, myId, writing, bottomInset }: ChatComposerProps & { bottomInset: number }) {
+  const { id, isGroup } = chat
+  const { replyTo, editing, drop } = writing
+  const mention = useGroupMentions(id, isGroup, myId)
+  const [kept] = useState(() => keptText(id))
+
+  const send = useCallback(
+    (text: string) => {
+      useChat.getState().sendText(id, text, replyTo?.id ?? null)
+      drop()
+    },
+    [id, replyTo, drop],
+  )
+  const edit = useCallback(
+    (text: string) => {
+      const done = !editing || useChat.getState().editMessage(id, editing.id, text)
+      if (done) drop()
+      return done
+    },
+    [id, editing, drop],
+  )
+  const type = useCallback((on: boolean) => useChat.getState().setTyping(id, on), [id])
+  return (
+    <Composer
+      replyTo={replyTo}
+      editing={editing}
+      onCancelContext={drop}
+      onSend={send}
+      onEdit={edit}
+      onTyping={type}
+      mention={mention}
+      bottomInset={bottomInset}
+      firstText={kept.text}
+      onLeave={kept.keep}
+    />
+  )
+}
+
+function ReadOnlyNote({ bottomInset }: { bottomInset: number }) {
+  return (
+    <View style={[styles.note, { marginBottom: 10 + bottomInset }]}>
+      <Text style={[styles.noteText, dirStyle(langDir())]}>{t('chat.serviceReadOnly')}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  note: {
+    marginTop: 6,
+    marginHorizontal: 10,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderRadius: 16,
+    backgroundColor: colors.composerBg,
+  },
+  noteText: {
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 13,
+    lineHeight: 21,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,178 @@
+import { useCallback, useEffect, useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { MessageBubble } from '@/chat/bubble/MessageBubble'
+import { MessageCell } from '@/chat/list/MessageCell'
+import { MessageList } from '@/chat/list/MessageList'
+import type { MessageListState } from '@/chat/list/messageListTypes'
+import { ScrollDownButton } from '@/chat/list/ScrollDownButton'
+import {
+  albumCaptionRow,
+  type AlbumGroup,
+  type AlbumRuns,
+  albumSelectIds,
+  allSelected,
+} from '@/chat/texts/albumRules'
+import type { CallPairs } from '@/chat/texts/callLines'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { dayKey, formatDateSeparator } from '@/i18n/format'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { mentionsMe } from '@/messaging/messages/mentionRules'
+import type { Message } from '@/messaging/messages/records'
+import { useOverlayOpen } from '@/ui/layers/overlay'
+import { colors, fonts } from '@/ui/theme'
+import { ChatWall } from './ChatWall'
+import { repliedMessage, startsGroup } from './rowContext'
+import { senderProfileId } from './senderProfileId'
+import type { BubbleActs } from './useChatActions'
+import type { ChatFacts } from './useChatFacts'
+
+/** A first load that takes longer than this shows that it runs. */
+const SLOW_LOAD_MS = 500
+
+interface ChatMessagesProps {
+  chat: ChatFacts
+  myId: number | null
+  /** All that is loaded, oldest first. */
+  messages: Message[]
+  list: MessageListState
+  albums: AlbumRuns
+  callPairs: CallPairs['merged']
+  acts: BubbleActs
+}
+
+/** The messages of a chat with what floats over them. */
+export function ChatMessages(props: ChatMessagesProps) {
+  const { chat, list } = props
+  const { id } = chat
+  const covered = useOverlayOpen()
+  const loadingOlder = useChat((state) => state.loadingOlder[id] ?? false)
+  const renderRow = useRowRenderer(props)
+  const loadOlder = useCallback(() => {
+    useChat
+      .getState()
+      .loadOlder(id)
+      .catch(() => {})
+  }, [id])
+  const isEmpty = list.data.length === 0
+  return (
+    <>
+      <ChatWall />
+      <MessageList
+        list={list}
+        renderRow={renderRow}
+        onNearOldest={loadOlder}
+        loadingOlder={loadingOlder}
+        scrollEnabled={!covered}
+      />
+      {isEmpty && <EmptyChat id={id} />}
+      <ScrollDownButton
+        show={list.showDown && !isEmpty}
+        count={list.unseen}
+        hidden={covered || list.selecting}
+        onPress={list.toBottom}
+      />
+    </>
+  )
+}
+
+function EmptyChat({ id }: { id: number }) {
+  const isKnown = useChat(
+    ({ hasOlder, cleared, messages }) => id in hasOlder || (id in cleared && id in messages),
+  )
+  const [slow, setSlow] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), SLOW_LOAD_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  return (
+    <View style={styles.empty}>
+      {isKnown ? (
+        <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('chat.empty')}</Text>
+      ) : (
+        slow && <ActivityIndicator color={colors.accent} />
+      )}
+    </View>
+  )
+}
+
+function useRowRenderer({ chat, myId, messages, list, albums, callPairs, acts }: ChatMessagesProps) {
+  const { isGroup, readOnly } = chat
+  const { data, keyOf, selected, selecting, highlightOf } = list
+
+  return useCallback(
+    (row: Message, index: number) => {
+      const key = keyOf(row)
+      if (albums.hidden.has(key)) return <MessageCell cellKey={key} index={index} dateLabel="" />
+      const older = data[index + 1]
+      const newDay = !older || dayKey(older.createdAt) !== dayKey(row.createdAt)
+      const album = albums.lead.get(key)
+      const message = album?.shown ?? row
+      const isOwn = message.senderId === myId
+      const hasProfile = isGroup && senderProfileId(message, myId, { service: readOnly }) !== null
+      return (
+        <MessageCell cellKey={key} index={index} dateLabel={newDay ? formatDateSeparator(row.createdAt) : ''}>
+          <MessageBubble
+            {...acts}
+            onReply={readOnly ? undefined : acts.onReply}
+            onOpenSender={hasProfile ? acts.onOpenSender : undefined}
+            message={message}
+            album={album && album.tiles.length > 1 ? album.tiles : undefined}
+            callPair={row.type === 'system' ? callPairs.get(row.id) : undefined}
+            isOwn={isOwn}
+            isGroup={isGroup}
+            showAvatar={startsGroup(row, older)}
+            myId={myId}
+            replied={repliedMessage(message, messages)}
+            service={readOnly}
+            mentioned={isGroup && !isOwn && mentionsUser(message, album, myId)}
+            selecting={selecting}
+            selected={isRowSelected(row, album, selected)}
+            highlight={highlightOf(row.id)}
+          />
+        </MessageCell>
+      )
+    },
+    [
+      isGroup,
+      readOnly,
+      myId,
+      messages,
+      data,
+      keyOf,
+      selected,
+      selecting,
+      highlightOf,
+      albums,
+      callPairs,
+      acts,
+    ],
+  )
+}
+
+function mentionsUser(message: Message, album: AlbumGroup | undefined, myId: number | null): boolean {
+  return mentionsMe(message.meta, myId) || (!!album && mentionsMe(albumCaptionRow(album.rows)?.meta, myId))
+}
+
+function isRowSelected(row: Message, album: AlbumGroup | undefined, selected: ReadonlySet<number>): boolean {
+  return album ? allSelected(selected, albumSelectIds(album.rows)) : selected.has(row.id)
+}
+
+const styles = StyleSheet.create({
+  empty: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  emptyText: {
+    paddingHorizontal: 14,
+    paddingVertical: 6,
+    borderRadius: 14,
+    overflow: 'hidden',
+    color: colors.textSecondary,
+    backgroundColor: colors.bgTertiary,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+  },
+})

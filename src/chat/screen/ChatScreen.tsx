@@ -1,0 +1,110 @@
+import { Redirect, useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { ActiveCallBar, OngoingCallBanner } from '@/call-ui/CallBars'
+import { useMessageList } from '@/chat/list/useMessageList'
+import { DeleteDialog } from '@/chat/message-menu/DeleteDialog'
+import { ForwardPicker } from '@/chat/message-menu/ForwardPicker'
+import { createAlbumTracker } from '@/chat/texts/albumRules'
+import type { SearchHit } from '@/core/protocol'
+import { AudioPlayerBar } from '@/media/AudioPlayerBar'
+import { useChat } from '@/messaging/chats/chatStore'
+import { KeyboardSpace } from '@/ui/KeyboardSpace'
+import { colors } from '@/ui/theme'
+import { useHeld, useLatest } from '@/ui/usePresence'
+import { ChatComposer } from './ChatComposer'
+import { ChatHeader, HEADER_HEIGHT } from './ChatHeader'
+import { ChatMessages } from './ChatMessages'
+import { SearchHits } from './SearchHits'
+import { SelectionBar } from './SelectionBar'
+import { useChatActions } from './useChatActions'
+import { type ChatFacts, useChatFacts } from './useChatFacts'
+import { useChatRows } from './useChatRows'
+import { useChatSearch } from './useChatSearch'
+import { useChatVisit } from './useChatVisit'
+import { useSelectionFade } from './useSelectionFade'
+import { useWritingTarget } from './useWritingTarget'
+
+/** The screen of a private chat, a group or the saved messages. */
+export function ChatScreen() {
+  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>()
+  const chatId = Number(id)
+  if (!Number.isSafeInteger(chatId) || chatId <= 0) return <Redirect href="/" />
+  return <Chat key={chatId} id={chatId} givenName={name ?? ''} />
+}
+
+function Chat({ id, givenName }: { id: number; givenName: string }) {
+  const insets = useSafeAreaInsets()
+  const isGone = useChatVisit(id)
+  const chat = useHeld(useChatFacts(id, givenName), !isGone)
+  const myId = useChat((state) => state.user?.id ?? null)
+
+  const { messages, rows, callPairs } = useChatRows(id, isGone)
+  const list = useMessageList({ messages: rows, myId })
+  const [albumTracker] = useState(createAlbumTracker)
+  const albums = albumTracker.update(list.data, list.keyOf)
+  const writing = useWritingTarget(id)
+  const actions = useChatActions({ chat, myId, list, albums, writing })
+  const search = useChatSearch(id)
+  const selection = useSelectionFade(list.selecting)
+
+  const pickHit = useLatest((hit: SearchHit) => {
+    search.close()
+    actions.bubble.onJumpTo(hit.id)
+  })
+  return (
+    <View style={styles.screen}>
+      <KeyboardSpace>
+        <ChatHeader
+          chat={chat}
+          search={search}
+          covered={list.selecting}
+          fade={selection.headerStyle}
+          onCall={actions.startCall}
+        />
+        <SelectionBar
+          progress={selection.progress}
+          active={list.selecting}
+          top={insets.top}
+          height={HEADER_HEIGHT}
+          count={list.selected.size}
+          onClose={list.clearSelect}
+          {...actions.selection}
+        />
+        <ActiveCallBar />
+        <AudioPlayerBar />
+        {hasCalls(chat) && <OngoingCallBanner conversation={callConversation(chat)} />}
+        <View style={styles.messages}>
+          <ChatMessages
+            chat={chat}
+            myId={myId}
+            messages={messages}
+            list={list}
+            albums={albums}
+            callPairs={callPairs}
+            acts={actions.bubble}
+          />
+          {search.hits && <SearchHits hits={search.hits} onPick={pickHit} />}
+        </View>
+        <ChatComposer chat={chat} myId={myId} writing={writing} />
+      </KeyboardSpace>
+      <DeleteDialog
+        request={actions.deletion}
+        onConfirm={actions.confirmDeletion}
+        onCancel={actions.cancelDeletion}
+      />
+      <ForwardPicker message={actions.forwarding} onClose={actions.stopForwarding} />
+    </View>
+  )
+}
+
+const hasCalls = ({ known, isSaved, readOnly }: ChatFacts) => known && !isSaved && !readOnly
+
+const callConversation = ({ id, isGroup, title }: ChatFacts) =>
+  ({ id, type: isGroup ? 'group' : 'private', name: title }) as const
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  messages: { flex: 1, overflow: 'hidden' },
+})

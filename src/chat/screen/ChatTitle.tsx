@@ -1,0 +1,73 @@
+import { useRouter } from 'expo-router'
+import { Pressable, StyleSheet, View } from 'react-native'
+import { useOpenGate } from '@/chat/openGates'
+import { detectDirection } from '@/i18n/direction'
+import { SavedName } from '@/messaging/people/SavedName'
+import { Avatar, SavedAvatar } from '@/ui/avatar/Avatar'
+import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { ChatStatusLine, STATUS_HEIGHT } from './ChatStatusLine'
+import type { ChatFacts } from './useChatFacts'
+
+/** Who the chat is with; leads to its details. */
+export function ChatTitle({ chat }: { chat: ChatFacts }) {
+  const { id, title, isGroup, isSaved, readOnly, other, avatar, name } = chat
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  const hasDetails = !isSaved && !readOnly
+  const openDetails = () => {
+    if (mayOpen()) router.push({ pathname: '/chat-info/[id]', params: { id } })
+  }
+  const titleStyle = [styles.title, textAt('left', detectDirection(title, 'ltr'))]
+  return (
+    <Pressable
+      testID="chat-title"
+      accessibilityRole={hasDetails ? 'button' : undefined}
+      disabled={!hasDetails}
+      onPress={openDetails}
+      style={({ pressed }) => [styles.area, pressed && styles.pressed]}
+    >
+      {isSaved ? (
+        <SavedAvatar size="sm" />
+      ) : (
+        <Avatar
+          size="sm"
+          name={title}
+          id={isGroup ? id : other?.id}
+          userId={other?.id}
+          uri={avatar}
+          online={readOnly ? undefined : other?.isOnline}
+          status={other?.status}
+          dotBorder={colors.bgSecondary}
+        />
+      )}
+      <View style={styles.words}>
+        <View style={styles.titleLine}>
+          {other ? (
+            <SavedName userId={other.id} fallback={name} own style={titleStyle} />
+          ) : (
+            <OneLine style={titleStyle}>{title}</OneLine>
+          )}
+          {other?.isVerified && <Icon name="done" size={14} color={colors.accent} />}
+        </View>
+        <ChatStatusLine chat={chat} />
+      </View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  pressed: { opacity: 0.7 },
+  words: { flex: 1, minWidth: 0 },
+  titleLine: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  title: {
+    flexShrink: 1,
+    color: colors.textHeading,
+    fontFamily: fonts.semibold,
+    fontSize: 15,
+    lineHeight: 40 - STATUS_HEIGHT,
+  },
+})

@@ -1,0 +1,53 @@
+import { StyleSheet, TextInput } from 'react-native'
+import { HeaderButton } from '@/chat/HeaderButton'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { swapIn } from '@/ui/chatAnim'
+import { Icon } from '@/ui/Icon'
+import { Moving } from '@/ui/Moving'
+import { colors, fonts } from '@/ui/theme'
+import type { ChatSearch } from './useChatSearch'
+
+export function SearchBar({ search }: { search: ChatSearch }) {
+  const { text, setText, close } = search
+  return (
+    <Moving entering={swapIn} style={styles.bar}>
+      <Icon name="search" size={17} color={colors.textMuted} />
+      <TextInput
+        autoFocus
+        value={text}
+        onChangeText={setText}
+        placeholder={t('chat.searchHere')}
+        placeholderTextColor={colors.textMuted}
+        cursorColor={colors.accent}
+        returnKeyType="search"
+        autoCorrect={false}
+        style={[styles.field, dirStyle(detectDirection(text))]}
+      />
+      <HeaderButton icon="close" size={18} label={t('common.close')} onPress={close} />
+    </Moving>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 40,
+    marginHorizontal: 10,
+    marginBottom: 8,
+    paddingLeft: 12,
+    borderRadius: 12,
+    backgroundColor: colors.bgTertiary,
+  },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    height: 40,
+    padding: 0,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 14.5,
+  },
+})

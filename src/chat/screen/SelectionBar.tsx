@@ -1,0 +1,99 @@
+import { memo } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
+import { RollingNumber } from '@/chat/RollingNumber'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { FadedView } from '@/ui/FadedView'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+interface SelectionBarProps {
+  progress: SharedValue<number>
+  active: boolean
+  /** Where the header stands that the bar covers. */
+  top: number
+  height?: number
+  count: number
+  onClose: () => void
+  /** Each stands only when the selection allows it. */
+  onCopy?: () => void
+  onForward?: () => void
+  onDelete?: () => void
+}
+
+/** What can be done with the selected messages. */
+export const SelectionBar = memo(function SelectionBar({
+  progress,
+  active,
+  top,
+  height = 52,
+  count,
+  onClose,
+  onCopy,
+  onForward,
+  onDelete,
+}: SelectionBarProps) {
+  const fade = useAnimatedStyle(() => ({
+    opacity: progress.get(),
+    transform: [{ translateY: -6 * (1 - progress.get()) }],
+  }))
+  return (
+    <FadedView away={!active} style={[styles.bar, { top, height }, fade]}>
+      <Action icon="close" size={20} label={t('chat.clearSelection')} onPress={onClose} />
+      <View accessibilityLiveRegion="polite" style={[styles.words, langDir() === 'rtl' && styles.rtl]}>
+        <RollingNumber value={count} lineHeight={20} style={styles.count} />
+        <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.text, dirStyle(langDir())]}>
+          {t('chat.selected')}
+        </Text>
+      </View>
+      {onCopy && <Action icon="copy" label={t('common.copy')} onPress={onCopy} />}
+      {onForward && <Action icon="forward" label={t('chat.forward')} onPress={onForward} />}
+      {onDelete && (
+        <Action icon="trash" label={t('common.delete')} color={colors.danger} onPress={onDelete} />
+      )}
+    </FadedView>
+  )
+})
+
+interface ActionProps {
+  icon: IconName
+  label: string
+  onPress: () => void
+  size?: number
+  color?: string
+}
+
+function Action({ icon, label, onPress, size = 19, color = colors.textPrimary }: ActionProps) {
+  return (
+    <PressScale
+      scaleTo={0.88}
+      hitSlop={4}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={styles.action}
+    >
+      <Icon name={icon} size={size} color={color} />
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+  },
+  words: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 5, paddingHorizontal: 6 },
+  rtl: { flexDirection: 'row-reverse', justifyContent: 'flex-end' },
+  count: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15 },
+  text: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14 },
+  action: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+})

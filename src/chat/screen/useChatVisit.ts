@@ -1,0 +1,49 @@
+import { useFocusEffect, useRouter } from 'expo-router'
+import { useCallback, useEffect, useState } from 'react'
+import { useCall } from '@/calls/callStore'
+import { ApiError } from '@/core/apiError'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { toast } from '@/ui/toast'
+
+/** The way back from a screen, also when it is the first one. */
+export function useGoBack(): () => void {
+  const router = useRouter()
+  return useCallback(() => (router.canGoBack() ? router.back() : router.replace('/')), [router])
+}
+
+/** An old link may lead to a chat that is not the user's, or not any more. */
+const isRefused = (id: number, error: unknown) =>
+  error instanceof ApiError &&
+  (error.status === 403 || error.status === 404) &&
+  !useChat.getState().conversations.some((row) => row.id === id)
+
+/**
+ * Keeps the conversation open and read while its screen shows it, and leaves once it has gone away. True from
+ * then on.
+ */
+export function useChatVisit(id: number): boolean {
+  const goBack = useGoBack()
+  const [since] = useState(Date.now)
+  const [refused, setRefused] = useState(false)
+  const isGone = useChat(({ gone }) => (gone[id]?.at ?? 0) >= since) || refused
+
+  useEffect(() => {
+    const { openConversation, closeConversation } = useChat.getState()
+    openConversation(id).catch((error: unknown) => {
+      if (!isRefused(id, error)) return
+      setRefused(true)
+      toast(t('chat.dmUnavailable'))
+    })
+    useCall.getState().queryParticipants(id)
+    return () => closeConversation(id)
+  }, [id])
+
+  useFocusEffect(useCallback(() => useChat.getState().focusConversation(id), [id]))
+  useFocusEffect(
+    useCallback(() => {
+      if (isGone) goBack()
+    }, [isGone, goBack]),
+  )
+  return isGone
+}

@@ -1,0 +1,41 @@
+import { useMemo, useState } from 'react'
+import { useChat } from '@/messaging/chats/chatStore'
+import type { Message } from '@/messaging/messages/records'
+
+interface Held {
+  kind: 'reply' | 'edit'
+  message: Message
+}
+
+/** What the composer writes to: one message, answered or edited. */
+export interface WritingTarget {
+  replyTo: Message | null
+  editing: Message | null
+  reply: (message: Message) => void
+  edit: (message: Message) => void
+  drop: () => void
+}
+
+/** The highest message id that clearing the history took away, 0 for none. */
+export const useClearedMark = (id: number): number => useChat((state) => state.cleared[id] ?? 0)
+
+export const isCleared = ({ id }: { id: number }, mark: number): boolean => id > 0 && id <= mark
+
+export function useWritingTarget(id: number): WritingTarget {
+  const [held, setHeld] = useState<Held | null>(null)
+  const mark = useClearedMark(id)
+  const target = held && !isCleared(held.message, mark) ? held : null
+  const [acts] = useState(() => ({
+    reply: (message: Message) => setHeld({ kind: 'reply', message }),
+    edit: (message: Message) => setHeld({ kind: 'edit', message }),
+    drop: () => setHeld(null),
+  }))
+  return useMemo(
+    () => ({
+      replyTo: target?.kind === 'reply' ? target.message : null,
+      editing: target?.kind === 'edit' ? target.message : null,
+      ...acts,
+    }),
+    [target, acts],
+  )
+}

@@ -1,0 +1,137 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { MAX_ACCOUNTS } from '@/core/accountIndex'
+import type { AccountSummary } from '@/core/useAccounts'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { localDigits, t } from '@/i18n/text'
+import { Avatar } from '@/ui/avatar/Avatar'
+import { haptic } from '@/ui/haptics'
+import { Icon } from '@/ui/Icon'
+import { PopBadge } from '@/ui/PopBadge'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+const LONG_PRESS_MS = 380
+
+const rowStyle = ({ pressed }: { pressed: boolean }) => [
+  styles.row,
+  { backgroundColor: pressedBg(pressed, colors.bgHover) },
+]
+
+interface AccountRowProps {
+  account: AccountSummary
+  active: boolean
+  onPress?: () => void
+  onLongPress?: () => void
+  last?: boolean
+}
+
+export function AccountRow({ account, active, onPress, onLongPress, last = false }: AccountRowProps) {
+  const name = account.displayName || account.username
+  const longPress =
+    onLongPress &&
+    (() => {
+      haptic('longPress')
+      onLongPress()
+    })
+  return (
+    <View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityState={{ selected: active }}
+        accessibilityLabel={active ? `${name}, ${t('accounts.current')}` : t('accounts.switchTo', { name })}
+        disabled={!onPress && !onLongPress}
+        android_ripple={ROW_RIPPLE}
+        delayLongPress={LONG_PRESS_MS}
+        onPress={onPress}
+        onLongPress={longPress}
+        style={rowStyle}
+      >
+        <Avatar name={name} id={account.id} uri={account.avatar} size="sm" />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={[styles.name, textAt('left', detectDirection(name, 'ltr'))]}>
+            {name}
+          </Text>
+          <Text numberOfLines={1} style={[styles.hint, dirStyle('ltr')]}>
+            @{account.username}
+          </Text>
+        </View>
+        <PopBadge visible={active} value={null}>
+          <View style={styles.check}>
+            <Icon name="check" size={14} color={colors.bgPrimary} />
+          </View>
+        </PopBadge>
+      </Pressable>
+      {!last && <View style={styles.line} />}
+    </View>
+  )
+}
+
+interface AddAccountRowProps {
+  onPress: () => void
+  /** How many accounts are held. */
+  count: number
+  last?: boolean
+}
+
+export function AddAccountRow({ onPress, count, last = true }: AddAccountRowProps) {
+  const full = count >= MAX_ACCOUNTS
+  const direction = textAt('left', langDir())
+  return (
+    <View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('accounts.add')}
+        android_ripple={ROW_RIPPLE}
+        onPress={onPress}
+        style={(state) => [rowStyle(state), full && styles.full]}
+      >
+        <View style={styles.plus}>
+          <Icon name="plus" size={20} color={colors.accent} />
+        </View>
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={[styles.name, styles.add, direction]}>
+            {t('accounts.add')}
+          </Text>
+          <Text numberOfLines={1} style={[styles.hint, full ? dirStyle('ltr') : direction]}>
+            {full ? localDigits(`${count}/${MAX_ACCOUNTS}`) : t('accounts.addHint', { n: MAX_ACCOUNTS })}
+          </Text>
+        </View>
+      </Pressable>
+      {!last && <View style={styles.line} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+  },
+  full: { opacity: 0.6 },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
+  add: { color: colors.accent },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  check: {
+    width: 22,
+    height: 22,
+    borderRadius: 11,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.accent,
+  },
+  plus: {
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.accentSoft,
+  },
+  line: { height: StyleSheet.hairlineWidth, marginLeft: 62, backgroundColor: colors.border },
+})

@@ -1,0 +1,106 @@
+import { useEffect } from 'react'
+import { ActivityIndicator, StyleSheet, Text } from 'react-native'
+import { accountName } from '@/core/accountIndex'
+import { useAccounts } from '@/core/useAccounts'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { Avatar } from '@/ui/avatar/Avatar'
+import { swapIn } from '@/ui/chatAnim'
+import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { closeAllOverlays } from '@/ui/layers/overlay'
+import { exiting } from '@/ui/layoutMotion'
+import { duration, easing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
+import { colors, fonts } from '@/ui/theme'
+import { AccountsSheet } from './AccountsSheet'
+import { answerAsk } from './accountSwitching'
+
+const coverOut = exiting({
+  opacity: { from: 1, to: 0, run: { duration: duration.short, easing: easing.out } },
+})
+
+function SwitchCover() {
+  const switchingTo = useAccounts((state) => state.switchingTo)
+  const cover = useAccounts((state) => state.cover)
+  const switching = useChat((state) => state.status === 'switching')
+  const seq = cover?.seq ?? 0
+
+  useEffect(() => {
+    if (seq) closeAllOverlays()
+  }, [seq])
+
+  if (!switchingTo && !cover && !switching) return null
+  const person = switchingTo ?? cover?.to
+  const adding = cover && !person ? t('accounts.adding') : ''
+  const text = person ? t('accounts.switching', { name: accountName(person) }) : adding
+  return (
+    <Moving
+      entering={swapIn}
+      exiting={coverOut}
+      accessibilityLiveRegion="polite"
+      testID="switch-cover"
+      style={styles.cover}
+    >
+      {person && (
+        <Avatar name={person.displayName || person.username} id={person.id} uri={person.avatar} size="lg" />
+      )}
+      {text !== '' && (
+        <Text numberOfLines={2} style={[styles.text, dirStyle(langDir())]}>
+          {text}
+        </Text>
+      )}
+      <ActivityIndicator color={colors.accent} />
+    </Moving>
+  )
+}
+
+/** Whether the running call may end for what was asked. */
+function EndCallQuestion() {
+  const ask = useAccounts((state) => state.ask)
+  const account = useAccounts((state) => state.list.find(({ id }) => id === state.ask?.id))
+  return (
+    <ConfirmDialog
+      visible={ask !== null}
+      title={t('accounts.endCallTitle')}
+      message={
+        ask?.kind === 'add'
+          ? t('accounts.endCallAdd')
+          : t('accounts.endCallSwitch', { name: accountName(account) })
+      }
+      confirmLabel={t('accounts.endCallConfirm')}
+      danger
+      onConfirm={() => answerAsk(true)}
+      onCancel={() => answerAsk(false)}
+    />
+  )
+}
+
+/** What lies over the screens while accounts change. */
+export function AccountSwitchHost() {
+  return (
+    <>
+      <SwitchCover />
+      <EndCallQuestion />
+      <AccountsSheet />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  cover: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 16,
+    padding: 32,
+    backgroundColor: colors.bgPrimary,
+  },
+  text: {
+    color: colors.textHeading,
+    fontFamily: fonts.semibold,
+    fontSize: 16,
+    lineHeight: 26,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,244 @@
+import { expect, it, vi } from 'vitest'
+import { create } from 'zustand'
+import type { Conversation, Message, User } from '@/core/protocol'
+import { files } from '@/platform/files'
+import type { TavikAudioModule } from '@/platform/types'
+import { parseRecords } from './pushRules'
+
+const fakes = vi.hoisted(() => ({
+  audio: {} as Record<string, unknown>,
+  sessions: new Map<number, { token: string; user: unknown }>(),
+  /** How the service answers; by path and token. */
+  reply: (_path: string, _token: string): { status: number; body?: unknown } | Promise<never> => ({
+    status: 200,
+  }),
+  requests: [] as [path: string, token: string, body: unknown][],
+  active: true,
+  onForeground: [] as ((active: boolean) => void)[],
+  handlers: {} as Record<string, (payload: unknown) => void>,
+}))
+
+vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: fakes.audio as TavikAudioModule }))
+vi.mock('@/platform/foreground', () => ({
+  foreground: {
+    isActive: () => fakes.active,
+    listen: (fn: (active: boolean) => void) => fakes.onForeground.push(fn),
+  },
+}))
+vi.mock('@/core/http', () => ({
+  exchange: async (
+    _method: string,
+    path: string,
+    request: { headers: { Authorization: string }; body: unknown },
+  ) => {
+    const token = request.headers.Authorization.replace('Bearer ', '')
+    fakes.requests.push([path, token, request.body])
+    const { status, body = null } = await fakes.reply(path, token)
+    return { status, ok: status < 300, body, garbled: false }
+  },
+}))
+vi.mock('@/core/socket', () => ({
+  registerSocketHandlers: (map: object) => Object.assign(fakes.handlers, map),
+  setSocketAway: vi.fn(),
+}))
+vi.mock('@/core/restClient', () => ({ getAuthToken: () => 'front', meWith: vi.fn() }))
+vi.mock('@/core/sessionStorage', () => ({
+  accountIndex: () => ({ ids: [], active: null, used: {} }),
+  heldSessions: () => [...fakes.sessions.values()],
+  storedSession: (id: number) => fakes.sessions.get(id) ?? null,
+  subscribeAccounts: vi.fn(),
+  updateStoredSession: vi.fn(),
+}))
+// A store of its own for each run: what earlier runs listen to stays still.
+const newChat = () =>
+  create<Record<string, unknown>>()(() => ({
+    status: 'booting',
+    user: null,
+    conversations: [],
+    activeConversationId: null,
+    socketConnected: false,
+  }))
+let useChat = newChat()
+vi.mock('@/messaging/chats/chatStore', () => ({
+  get useChat() {
+    return useChat
+  },
+}))
+
+const config = {
+  enabled: true,
+  multi: true,
+  android: { projectId: 'p', appId: 'a', apiKey: 'k', senderId: 's' },
+}
+const user = (id: number, more: Partial<User> = {}) =>
+  ({ id, username: `u${id}`, displayName: '', ...more }) as User
+const sent = (path: string) => fakes.requests.filter(([to]) => to === path).map(([, token]) => token)
+const offline = () => Promise.reject(new Error('offline'))
+
+/** One run of the app with these accounts held, the first one in front. */
+async function run(...ids: number[]) {
+  vi.resetModules()
+  useChat = newChat()
+  localStorage.clear()
+  fakes.requests.length = 0
+  fakes.onForeground.length = 0
+  fakes.active = true
+  fakes.reply = () => ({ status: 200, body: config })
+  fakes.sessions.clear()
+  for (const id of ids) fakes.sessions.set(id, { token: `t${id}`, user: user(id) })
+  for (const key of Object.keys(fakes.audio)) delete fakes.audio[key]
+  Object.assign(fakes.audio, {
+    pushConfigure: vi.fn(async () => ({ playServices: true, available: true })),
+    pushGetToken: vi.fn(async () => 'device'),
+    pushDeleteToken: vi.fn(async () => {}),
+    pushSetSession: vi.fn(),
+    showMessageNotification: vi.fn(),
+    takeLaunchAction: vi.fn(() => null),
+  })
+  const host = await import('./pushHost')
+  const { pushBeforeSignOut } = await import('@/core/pushHooks')
+  const launch = await import('./pushLaunch')
+  const { usePushStatus } = await import('./pushRegistration')
+  const signIn = (id: number) => useChat.setState({ status: 'signedIn', user: user(id) })
+  return { host, pushBeforeSignOut, launch, usePushStatus, signIn }
+}
+
+// The first load is slow; no test should pay for it.
+await import('./pushHost')
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+
+it('registers every held account, each with its own token', async () => {
+  const { host, signIn } = await run(1, 2)
+  host.startPush()
+  signIn(1)
+  await settled()
+  expect(sent('/push/register')).toEqual(['front', 't2'])
+  expect(host.nativeAlertsMessages()).toBe(true)
+})
+
+it('deletes the push token when the only account leaves offline, though it still looks signed in', async () => {
+  const { host, signIn, pushBeforeSignOut, usePushStatus } = await run(1)
+  host.startPush()
+  signIn(1)
+  await settled()
+  fakes.reply = offline
+  pushBeforeSignOut('front', 1)
+  expect(usePushStatus.getState().status).toBe('idle')
+  await settled()
+  expect(fakes.audio.pushDeleteToken).toHaveBeenCalledOnce()
+  expect(files.read('tavik-push.json')).toBeNull()
+})
+
+it('keeps trying to unregister one of two accounts that left offline', async () => {
+  const { host, signIn, pushBeforeSignOut } = await run(1, 2)
+  host.startPush()
+  signIn(1)
+  await settled()
+  fakes.reply = offline
+  pushBeforeSignOut('front', 1)
+  await settled()
+  expect(fakes.audio.pushDeleteToken).not.toHaveBeenCalled()
+
+  fakes.requests.length = 0
+  fakes.reply = () => ({ status: 200, body: config })
+  fakes.sessions.delete(1)
+  signIn(2)
+  await settled()
+  expect(sent('/push/unregister')).toEqual(['front'])
+  const [, , body] = fakes.requests.find(([path]) => path === '/push/register') ?? []
+  expect(body).toMatchObject({ held: [2] })
+
+  fakes.requests.length = 0
+  fakes.onForeground.forEach((tell) => tell(true))
+  await settled()
+  expect(fakes.requests).toEqual([])
+})
+
+it('unregisters at once an account that left while it was being registered', async () => {
+  const { host, signIn, pushBeforeSignOut } = await run(1, 2)
+  host.startPush()
+  fakes.reply = (path, token) => {
+    if (path === '/push/register' && token === 'front') pushBeforeSignOut('front', 1)
+    return { status: 200, body: config }
+  }
+  signIn(1)
+  await settled()
+  expect(sent('/push/unregister')).toEqual(['front', 'front'])
+  expect(parseRecords(files.read('tavik-push.json')).has(1)).toBe(false)
+})
+
+it('is off where the service knows no push', async () => {
+  const { host, signIn, usePushStatus } = await run(1)
+  fakes.reply = () => ({ status: 404 })
+  host.startPush()
+  signIn(1)
+  await settled()
+  expect(usePushStatus.getState().status).toBe('off')
+  expect(sent('/push/register')).toEqual([])
+})
+
+it('without a push client signs out with no request', async () => {
+  const { host, signIn, pushBeforeSignOut } = await run(1)
+  delete fakes.audio.pushConfigure
+  host.startPush()
+  signIn(1)
+  pushBeforeSignOut('front', 1)
+  await settled()
+  expect(fakes.requests).toEqual([])
+})
+
+it('opens the chat of a tapped notice once its account is in front', async () => {
+  const { host, launch, signIn } = await run(1, 2)
+  const push = vi.fn()
+  launch.setNavigation(push)
+  vi.mocked(fakes.audio.takeLaunchAction as () => unknown).mockReturnValueOnce({
+    action: 'chat',
+    conversationId: 7,
+    account: 2,
+  })
+  host.startPush()
+  expect(launch.openedFromNotification()).toBe(true)
+  useChat.setState({
+    switchAccount: async (id: number) => {
+      useChat.setState({ status: 'switching', user: null })
+      await settled()
+      expect(push).not.toHaveBeenCalled()
+      signIn(id)
+      return true
+    },
+  })
+  signIn(1)
+  await settled()
+  await settled()
+  await settled()
+  expect(push).toHaveBeenCalledExactlyOnceWith({ pathname: '/chat/[id]', params: { id: '7' } })
+})
+
+it('shows messages while the app is away, silently during a call', async () => {
+  const { host, signIn } = await run(1)
+  host.startPush()
+  signIn(1)
+  await settled()
+  useChat.setState({ conversations: [{ id: 9, type: 'private', mutedUntil: null } as Conversation] })
+  const message = {
+    id: 5,
+    conversationId: 9,
+    senderId: 2,
+    senderName: 'Omid',
+    type: 'text',
+    content: 'hi',
+  } as Message
+  const show = vi.mocked(fakes.audio.showMessageNotification as (notice: object) => void)
+  fakes.handlers['message:new']?.(message)
+  expect(show).not.toHaveBeenCalled()
+  fakes.active = false
+  fakes.handlers['message:new']?.(message)
+  const { useCall } = await import('@/calls/callStore')
+  useCall.setState({ phase: 'active' })
+  fakes.handlers['message:new']?.(message)
+  expect(show.mock.calls).toEqual([
+    [expect.objectContaining({ preview: 'hi', silent: false, account: 1 })],
+    [expect.objectContaining({ silent: true })],
+  ])
+})

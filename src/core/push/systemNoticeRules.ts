@@ -1,0 +1,104 @@
+import type { Conversation, Message } from '@/core/protocol'
+import { clip } from '@/core/textCut'
+
+/** What a tapped notice, or one of its buttons, asks for. */
+export interface LaunchAction {
+  action: 'answer' | 'open' | 'chat' | 'contacts'
+  /** 0 for the contacts. */
+  conversationId: number
+  /** The account that the notice was for. */
+  account?: number
+}
+
+export type LaunchTarget = { kind: 'chat'; cid: number } | { kind: 'contacts' }
+
+const ACTIONS: readonly unknown[] = ['answer', 'open', 'chat', 'contacts']
+
+const isId = (value: number) => Number.isInteger(value) && value > 0
+
+export function parseLaunchAction(value: unknown): LaunchAction | null {
+  if (typeof value !== 'object' || value === null) return null
+  const { action, conversationId, account } = value as Record<string, unknown>
+  if (!ACTIONS.includes(action)) return null
+  const known = action as LaunchAction['action']
+  const id = known === 'contacts' ? 0 : Number(conversationId)
+  if (known !== 'contacts' && !isId(id)) return null
+  const owner = Number(account)
+  return { action: known, conversationId: id, ...(isId(owner) && { account: owner }) }
+}
+
+export function launchRoute(target: LaunchTarget) {
+  if (target.kind === 'contacts') return '/contacts' as const
+  return { pathname: '/chat/[id]', params: { id: String(target.cid) } } as const
+}
+
+export type NoticeKind = 'text' | 'image' | 'video' | 'album' | 'voice' | 'file' | 'sticker' | 'other'
+
+/** An incoming message as the phone's side shows it. */
+export interface MessageNotice {
+  conversationId: number
+  messageId: string
+  senderId: string
+  senderName: string
+  /** '' when there is none. */
+  senderAvatar: string
+  isGroup: boolean
+  groupName: string
+  kind: NoticeKind
+  preview: string
+  /** Epoch ms. */
+  sentAt: number
+}
+
+const PREVIEW_MAX = 200
+
+export function messageKind(type: string, albumId: string | null | undefined): NoticeKind {
+  switch (type) {
+    case 'image':
+    case 'video':
+      return albumId ? 'album' : type
+    case 'voice':
+    case 'audio':
+      return 'voice'
+    case 'text':
+    case 'file':
+    case 'sticker':
+      return type
+    default:
+      return 'other'
+  }
+}
+
+export interface NoticeContext {
+  myId: number
+  muted: boolean
+  now: number
+  avatarUrl(path: string | null): string | null
+  nameOf(userId: number, fallback: string): string
+}
+
+/** null when the message is none of the user's business now. */
+export function messageNoticeFrom(
+  message: Message,
+  conversation: Conversation | undefined,
+  { myId, muted, now, avatarUrl, nameOf }: NoticeContext,
+): MessageNotice | null {
+  const { conversationId, senderId, type } = message
+  if (!conversationId || senderId === myId || muted || message.isDeleted) return null
+  if (type === 'system' || conversation?.isSaved) return null
+  const kind = messageKind(type, message.albumId)
+  const readable = conversation && !conversation.isService && (kind === 'text' || kind === 'album')
+  const isGroup = conversation?.type === 'group'
+  return {
+    conversationId,
+    messageId: String(message.id),
+    senderId: String(senderId),
+    senderName: nameOf(senderId, message.senderName || message.senderUsername || ''),
+    senderAvatar: avatarUrl(message.senderAvatar) ?? '',
+    isGroup,
+    groupName: (isGroup && conversation.name) || '',
+    kind,
+    preview: readable ? clip((message.content || '').replace(/\s+/g, ' ').trim(), PREVIEW_MAX) : '',
+    sentAt: now,
+  }
+}

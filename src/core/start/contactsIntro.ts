@@ -1,0 +1,57 @@
+import { router } from 'expo-router'
+import { useCall } from '@/calls/callStore'
+import { gateOf } from '@/core/accountGate'
+import { afterBoot } from '@/core/bootGate'
+import { openedFromNotification } from '@/core/push/pushLaunch'
+import type { ChatState } from '@/messaging/chats/chatState'
+import { useChat } from '@/messaging/chats/chatStore'
+import { readIntro } from '@/messaging/people/contactsFile'
+import { shouldOfferIntro } from '@/messaging/people/contactsIntroRules'
+import { useContacts } from '@/messaging/people/contactsStore'
+import { phoneBook } from '@/platform/phoneBook'
+
+const OFFER_MS = 1200
+
+/** Who may be offered the introduction; 0 for nobody. */
+function introAccount({ status, user }: ChatState): number {
+  return status === 'signedIn' && user && gateOf(user) === null ? user.id : 0
+}
+
+let offers = 0
+
+async function offer(userId: number, number: number): Promise<void> {
+  const isStale = () => number !== offers || introAccount(useChat.getState()) !== userId
+  if (isStale() || readIntro(userId)) return
+  // Without a phone book, or with access to it refused for good, there is nothing to introduce.
+  if ((await phoneBook.permission()) === 'blocked') return
+  if (!useContacts.getState().loaded)
+    await useContacts
+      .getState()
+      .load()
+      .catch(() => {})
+  if (isStale()) return
+  const { call, incoming } = useCall.getState()
+  const { available, loaded } = useContacts.getState()
+  const wanted = shouldOfferIntro(userId, {
+    seen: readIntro(userId) !== null,
+    gate: false,
+    inCall: call !== null || incoming !== null,
+    appFromNotification: openedFromNotification(),
+    available: available && loaded,
+  })
+  if (wanted) router.push('/contacts-intro')
+}
+
+/**
+ * Offers each newly signed-in account once to find its friends, when the user has seen the app. To be called by
+ * `startApp` as soon as the introduction has a screen: until then nobody is led to an empty page.
+ */
+export function watchContactsIntro(): void {
+  useChat.subscribe((now, before) => {
+    const userId = introAccount(now)
+    if (userId === introAccount(before)) return
+    offers += 1
+    const number = offers
+    if (userId) afterBoot(() => setTimeout(() => void offer(userId, number), OFFER_MS))
+  })
+}

@@ -1,0 +1,37 @@
+// Loading these modules sets the app up, and their order is behaviour: handlers of one socket event
+// run in the order in which they were registered.
+import '@/calls/callStore'
+import '@/messaging/chats/chatStore'
+import '@/core/updateChecks'
+import '@/core/push/pushHost'
+import '@/messaging/people/badges'
+import '@/messaging/people/shopItems'
+import '@/web-pages/worldAccess'
+import '@/messaging/channels/channelsStore'
+import '@/core/accounts/sessionWatch'
+import '@/messaging/alerts/messageAlerts'
+import '@/messaging/people/pokes'
+import '@/messaging/channels/pins'
+import '@/messaging/channels/timeouts'
+import '@/messaging/people/contactsStore'
+import { useCall } from '@/calls/callStore'
+import { orderFrameTimes } from '@/platform/frameTimes'
+import { dropStrayClicks } from '@/platform/strayClicks'
+import { setRootColor } from '@/platform/systemColor'
+import { colors } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { startAccountUpkeep } from '@/core/accounts/accountSwitching'
+import { followOtherWindows } from '@/core/accounts/otherWindows'
+import { startPush } from '@/core/push/pushHost'
+
+setRootColor(colors.bgPrimary)
+dropStrayClicks()
+orderFrameTimes()
+startPush()
+startAccountUpkeep()
+followOtherWindows()
+useCall.subscribe(({ notice, clearNotice }, before) => {
+  if (!notice || notice === before.notice) return
+  toast(notice)
+  clearNotice()
+})

@@ -1,0 +1,85 @@
+import { useCall } from '@/calls/callStore'
+import { getPrefs } from '@/core/prefs'
+import type { Message, ServerToClientEvents } from '@/core/protocol'
+import { nativeAlertsMessages } from '@/core/push/pushHost'
+import { registerSocketHandlers } from '@/core/socket'
+import { isMuted } from '@/messaging/channels/channelRules'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { useChat } from '@/messaging/chats/chatStore'
+import { foreground } from '@/platform/foreground'
+import { vibrator } from '@/platform/vibrator'
+import { withAudio } from '@/platform/withAudio'
+import {
+  channelMessageAlerts,
+  chatMessageAlerts,
+  createNotifyOnce,
+  isCallStartLine,
+  mentionAlerts,
+  planAlert,
+} from './alertRules'
+
+const VIBRATION_MS = 45
+
+// Both belong to the device: they outlive the account.
+let lastAlertAt = 0
+const isFirst = createNotifyOnce()
+
+export function playMessagePop(): void {
+  withAudio((audio) => audio.playCue?.('message'))
+}
+
+function alertNow(): void {
+  const plan = planAlert(getPrefs(), Date.now(), lastAlertAt)
+  if (!plan) return
+  lastAlertAt = plan.at
+  if (plan.sound) playMessagePop()
+  if (plan.vibrate) vibrator.vibrate(VIBRATION_MS)
+}
+
+function circumstances(senderId: number, onScreen: boolean) {
+  const { user } = useChat.getState()
+  const { phase, incoming } = useCall.getState()
+  return {
+    isOwn: senderId === user?.id,
+    busy: user?.status === 'busy',
+    onScreen: onScreen && foreground.isActive(),
+    inCall: phase !== 'idle' || incoming !== null,
+  }
+}
+
+function onChatMessage({ conversationId, senderId, type, content }: Message): void {
+  const { conversations, activeConversationId } = useChat.getState()
+  const mayAlert = chatMessageAlerts({
+    ...circumstances(senderId, activeConversationId === conversationId),
+    muted: isMuted(conversations.find((row) => row.id === conversationId)?.mutedUntil),
+    callStart: isCallStartLine(type, content),
+  })
+  // In the background the phone's own notice sounds.
+  if (mayAlert && (foreground.isActive() || !nativeAlertsMessages())) alertNow()
+}
+
+type Activity = Parameters<ServerToClientEvents['channel:activity']>[0]
+
+function onChannelActivity({ serverId, channelId, senderId, messageId, light }: Activity): void {
+  if (!serverId || !channelId) return
+  const { servers, details, activeChannelId } = useChannels.getState()
+  const server = servers.find(({ id }) => id === serverId)
+  const channel = details[serverId]?.channels.find(({ id }) => id === channelId)
+  const mayAlert = channelMessageAlerts({
+    ...circumstances(senderId, activeChannelId === channelId),
+    light: Boolean(light),
+    channelMuted: isMuted(channel ? channel.mutedUntil : server?.mutedChannels?.[channelId]),
+    serverMuted: isMuted(server?.mutedUntil ?? details[serverId]?.mutedUntil),
+  })
+  if (mayAlert && isFirst(messageId)) alertNow()
+}
+
+registerSocketHandlers({
+  'message:new': onChatMessage,
+  'channel:activity': onChannelActivity,
+  'mention:new': ({ serverId, channelId, senderId, messageId }) => {
+    if (!serverId || !channelId) return
+    const onScreen = useChannels.getState().activeChannelId === channelId
+    if (mentionAlerts(circumstances(senderId, onScreen)) && isFirst(messageId)) alertNow()
+  },
+})

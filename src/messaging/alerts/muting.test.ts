@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { api } from '@/core/api'
+import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { later, signIn, signOut } from '@/messaging/testService'
+import type { MuteEntry } from './alertRules'
+import { unmute } from './muting'
+
+vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/messaging/chats/chatStore', async () => ({
+  useChat: (await import('@/messaging/testService')).useChat,
+}))
+
+const entry = { kind: 'channel', id: 40, serverId: 4 } as MuteEntry
+
+beforeEach(() => {
+  signIn()
+  const mutes = { mutedUntil: null, mutedChannels: { 40: 'forever', 41: 'forever' } }
+  const server = { id: 4, name: 'S', ...mutes } as never as Server
+  const channels = [{ id: 40, mutedUntil: 'forever' }] as Channel[]
+  useChannels.setState({ servers: [server], details: { 4: { ...server, channels } as ServerDetail } })
+})
+afterEach(() => {
+  signOut()
+  vi.restoreAllMocks()
+})
+
+it('frees a channel wherever it is held', async () => {
+  vi.spyOn(api, 'muteChannel').mockResolvedValue({} as never)
+  await unmute(entry)
+  const { servers, details } = useChannels.getState()
+  expect(servers[0]?.mutedChannels).toEqual({ 41: 'forever' })
+  expect(details[4]?.channels[0]?.mutedUntil).toBeNull()
+})
+
+it('changes nothing in another session', async () => {
+  const reply = later<{ mutedUntil: null }>()
+  vi.spyOn(api, 'muteChannel').mockReturnValue(reply.answer)
+  const asked = unmute(entry)
+  signIn()
+  const before = useChannels.getState()
+  reply.resolve({ mutedUntil: null })
+  await asked
+  expect(useChannels.getState()).toBe(before)
+})

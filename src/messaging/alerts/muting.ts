@@ -1,0 +1,16 @@
+import { api } from '@/core/api'
+import { sessionGuard } from '@/core/sessionGuard'
+import { onMuteChanged } from '@/messaging/channels/channelServers'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { useChat } from '@/messaging/chats/chatStore'
+import type { MuteEntry } from './alertRules'
+
+/** Takes back any mute of the muted list. What the service answers is what holds. */
+export async function unmute({ kind, id, serverId }: MuteEntry): Promise<void> {
+  if (kind === 'conv') return useChat.getState().muteConversation(id, 0)
+  if (kind === 'server') return useChannels.getState().muteServer(id, 0)
+  if (!serverId) return
+  const isSame = sessionGuard()
+  const { mutedUntil } = await api.muteChannel(serverId, id, { muted: false })
+  if (isSame()) onMuteChanged({ kind, id, serverId, mutedUntil })
+}

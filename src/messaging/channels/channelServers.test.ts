@@ -1,0 +1,251 @@
+import { afterEach, beforeEach, describe, expect, it, vi, type MockInstance } from 'vitest'
+import { useCall } from '@/calls/callStore'
+import { api } from '@/core/api'
+import { ApiError, networkError } from '@/core/apiError'
+import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
+import { useToast } from '@/ui/toast'
+import { useChannels } from './channelsStore'
+
+vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/messaging/chats/chatStore', async () => ({
+  useChat: (await import('@/messaging/testService')).useChat,
+}))
+
+const row = (id: number, more: Partial<Server> = {}) =>
+  ({ id, name: `S${id}`, unreadCount: 0, mentionCount: 0, mutedChannels: {}, ...more }) as Server
+const channel = (id: number, more: Partial<Channel> = {}) =>
+  ({ id, name: `c${id}`, type: 'text', unreadCount: 0, mentionCount: 0, ...more }) as Channel
+const detail = (id: number, ...channels: Channel[]) => ({ ...row(id), channels }) as ServerDetail
+
+const store = () => useChannels.getState()
+const ids = () => store().servers.map(({ id }) => id)
+const settle = () => vi.advanceTimersByTimeAsync(0)
+const gone = () => new ApiError('سرور پیدا نشد', 404)
+
+let myServers: MockInstance<typeof api.myServers>
+let server: MockInstance<typeof api.server>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  myServers = vi.spyOn(api, 'myServers').mockResolvedValue([row(1), row(2)])
+  server = vi.spyOn(api, 'server').mockImplementation(async (id) => detail(id, channel(id * 10)))
+  useToast.getState().hide()
+  signIn()
+})
+
+afterEach(() => {
+  signOut()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+describe('the list', () => {
+  it('of one account never reaches the next', async () => {
+    const old = later<Server[]>()
+    const oldDetail = later<ServerDetail>()
+    myServers.mockReturnValueOnce(old.answer)
+    server.mockReturnValueOnce(oldDetail.answer)
+    const loads = [store().loadServers(), store().loadServer(7)]
+    signOut()
+    signIn(2)
+    old.resolve([row(7)])
+    oldDetail.resolve(detail(7))
+    await Promise.all(loads)
+    expect(store()).toMatchObject({ servers: [], serversLoaded: false, details: {} })
+    await store().loadServers()
+    expect(ids()).toEqual([1, 2])
+  })
+
+  it('that could not be loaded offline comes with the first connection', async () => {
+    const release = store().watchServer(1)
+    myServers.mockRejectedValueOnce(networkError())
+    server.mockRejectedValueOnce(networkError())
+    await store().loadServers()
+    await store().loadServer(1, { quiet: true })
+    expect(store()).toMatchObject({ servers: [], serversLoaded: true, loadingServers: false })
+    connect()
+    await settle()
+    expect(ids()).toEqual([1, 2])
+    expect(store().details[1]?.id).toBe(1)
+    release()
+  })
+
+  it('is not asked for again by the first connection when it is there', async () => {
+    await store().loadServers()
+    connect()
+    await settle()
+    expect(myServers).toHaveBeenCalledTimes(1)
+    disconnect()
+    connect()
+    await settle()
+    expect(myServers).toHaveBeenCalledTimes(2)
+  })
+
+  it('is the newest one asked for, in whatever order the answers come', async () => {
+    const [old, oldDetail] = [later<Server[]>(), later<ServerDetail>()]
+    myServers.mockReturnValueOnce(old.answer).mockResolvedValueOnce([row(1)])
+    server.mockReturnValueOnce(oldDetail.answer).mockResolvedValueOnce(detail(1, channel(11)))
+    const loads = [store().loadServers(), store().loadServer(1)]
+    await Promise.all([store().loadServers(), store().loadServer(1)])
+    old.resolve([row(1), row(2)])
+    oldDetail.resolve(detail(1))
+    await Promise.all(loads)
+    expect(ids()).toEqual([1])
+    expect(store().details[1]?.channels).toHaveLength(1)
+  })
+
+  it('knows of a mute that changed while it was on its way', async () => {
+    await store().loadServers()
+    await store().loadServer(1)
+    const [old, oldDetail] = [later<Server[]>(), later<ServerDetail>()]
+    myServers.mockReturnValueOnce(old.answer).mockResolvedValue([row(1, { mutedUntil: 'forever' })])
+    server.mockReturnValueOnce(oldDetail.answer).mockResolvedValue({ ...detail(1), mutedUntil: 'forever' })
+    const loads = [store().loadServers(), store().loadServer(1)]
+    tell('mute:changed', { kind: 'server', id: 1, mutedUntil: 'forever' })
+    old.resolve([row(1)])
+    oldDetail.resolve(detail(1))
+    await Promise.all(loads)
+    expect([store().servers[0]?.mutedUntil, store().details[1]?.mutedUntil]).toEqual(['forever', 'forever'])
+  })
+
+  it('keeps the rows that did not change', async () => {
+    await store().loadServers()
+    const before = store().servers
+    myServers.mockResolvedValue([row(1), row(2, { unreadCount: 3 })])
+    await store().loadServers()
+    expect(store().servers[0]).toBe(before[0])
+    expect(store().servers[1]?.unreadCount).toBe(3)
+  })
+})
+
+describe('a removal', () => {
+  it('holds against a list asked for before it, and not against a later one', async () => {
+    const old = later<Server[]>()
+    myServers.mockReturnValueOnce(old.answer)
+    const load = store().loadServers()
+    tell('server:removed', { serverId: 1, reason: 'left' })
+    old.resolve([row(1), row(2)])
+    await load
+    expect(ids()).toEqual([2])
+    expect(store().removed).toEqual({ 1: 'left' })
+    expect(useToast.getState().message).toBeNull()
+
+    await store().loadServers()
+    expect(ids()).toEqual([1, 2])
+    expect(store().removed).toEqual({})
+  })
+
+  it('is read from a refusal in the words of the service, for a server in use', async () => {
+    server.mockRejectedValue(gone())
+    await store().loadServer(5, { quiet: true })
+    expect(store().removed).toEqual({})
+
+    const release = store().watchServer(5)
+    server.mockRejectedValue(new ApiError('HTTP 404', 404))
+    await store().loadServer(5, { quiet: true })
+    server.mockRejectedValue(new ApiError('نه', 403, 'missing_permission'))
+    await store().loadServer(5, { quiet: true })
+    expect(store().removed).toEqual({})
+
+    server.mockRejectedValue(gone())
+    await store().loadServer(5)
+    expect(store().removed).toEqual({ 5: 'kicked' })
+    release()
+  })
+
+  it('takes the channels along and ends the call in them', async () => {
+    const hangUp = vi.fn()
+    useCall.setState({ hangUp, call: { scope: 'channel', id: 10 } as never })
+    vi.spyOn(api, 'channelMessages').mockResolvedValue([])
+    await store().loadServer(1)
+    store().openChannel(10)
+    await settle()
+    tell('server:removed', { serverId: 1, reason: 'banned' })
+    expect(store()).toMatchObject({ details: {}, messages: {}, historyLoaded: {}, activeChannelId: null })
+    expect(hangUp).toHaveBeenCalled()
+    useCall.setState({ call: null })
+  })
+
+  it('by leaving leaves no mark, once', async () => {
+    vi.spyOn(api, 'leaveServer').mockResolvedValue()
+    await store().loadServers()
+    await store().leaveServer(1)
+    expect(ids()).toEqual([2])
+    tell('server:removed', { serverId: 1, reason: 'left' })
+    expect(store().removed).toEqual({})
+    tell('server:removed', { serverId: 1, reason: 'kicked' })
+    expect(store().removed).toEqual({ 1: 'kicked' })
+  })
+})
+
+describe('changes', () => {
+  it('of one server are gathered into one reload', async () => {
+    connect()
+    await store().loadServer(1)
+    store().openChannel(10, 'voice')
+    server.mockClear()
+    tell('server:changed', { serverId: 1, what: 'channels' })
+    tell('server:changed', { serverId: 1, what: 'roles' })
+    tell('server:changed', { serverId: 1, what: 'members' })
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(server).toHaveBeenCalledTimes(1)
+    expect(myServers).not.toHaveBeenCalled()
+    expect(socket.told('channel:join')).toEqual([10, 10])
+  })
+
+  it('of servers that are not open refresh the counts, at most every 5 s', async () => {
+    await store().loadServers()
+    myServers.mockClear()
+    myServers.mockResolvedValue([row(1, { unreadCount: 4 })])
+    tell('server:changed', { serverId: 1, what: 'channels' })
+    tell('server:changed', { serverId: 2, what: 'channels' })
+    await vi.advanceTimersByTimeAsync(7000)
+    expect(store().servers.map(({ unreadCount }) => unreadCount)).toEqual([4, 0])
+    const asked = myServers.mock.calls.length
+    tell('channel:read', { serverId: 1, channelId: 99, messageId: 5 })
+    tell('channel:read', { serverId: 1, channelId: 98, messageId: 6 })
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(myServers.mock.calls.length - asked).toBe(1)
+  })
+
+  it('of a mute reach the channel, the row and its count', async () => {
+    server.mockResolvedValue(detail(1, channel(10, { unreadCount: 3 }), channel(11, { unreadCount: 2 })))
+    await store().loadServers()
+    await store().loadServer(1)
+    expect(store().servers[0]?.unreadCount).toBe(5)
+    const other = store().servers[1]
+    tell('mute:changed', { kind: 'channel', id: 10, serverId: 1, mutedUntil: 'forever' })
+    expect(store().servers[0]).toMatchObject({ unreadCount: 2, mutedChannels: { 10: 'forever' } })
+    tell('mute:changed', { kind: 'channel', id: 10, serverId: 1, mutedUntil: null })
+    expect(store().servers[0]).toMatchObject({ unreadCount: 5, mutedChannels: {} })
+    tell('server:read', { serverId: 1 })
+    expect(store().servers[0]?.unreadCount).toBe(0)
+    expect(store().details[1]?.channels.map(({ unreadCount }) => unreadCount)).toEqual([0, 0])
+    expect(store().servers[1]).toBe(other)
+  })
+})
+
+it('counts what others write and mentions, also where a server is not open', async () => {
+  await store().loadServers()
+  await store().loadServer(1)
+  const event = { serverId: 1, channelId: 10, senderId: 2, messageId: 5 }
+  tell('channel:activity', { ...event, count: 250 })
+  tell('channel:activity', { ...event, senderId: 1, channelId: 77 })
+  tell('mention:new', event)
+  expect(store().servers[0]).toMatchObject({ unreadCount: 100, mentionCount: 1 })
+  tell('channel:activity', { ...event, serverId: 2, count: 0 })
+  tell('mention:new', { ...event, serverId: 2 })
+  expect(store().servers[1]).toMatchObject({ unreadCount: 1, mentionCount: 1 })
+  tell('channel:activity', { ...event, senderId: 1 })
+  expect(store().servers[0]).toMatchObject({ unreadCount: 0, mentionCount: 0 })
+})
+
+it('names a voice by what is known of it', () => {
+  const voice = { userId: 3, username: 'sara' } as never
+  tell('channel:voice:serverState', { serverId: 1, states: [{ channelId: 12, participants: [voice] }] })
+  const people = store().voice[12]
+  expect(people?.[0]).toMatchObject({ name: 'sara', username: 'sara' })
+  tell('channel:voice:state', { channelId: 12, participants: [voice] })
+  expect(store().voice[12]).toBe(people)
+})

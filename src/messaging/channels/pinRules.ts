@@ -1,0 +1,33 @@
+import { mapChanged } from '@/messaging/messages/messageListRules'
+import type { Message } from '@/messaging/messages/records'
+
+export const PIN_MAX = 50
+
+export function canPinMessage(message: Message | null | undefined): boolean {
+  if (!message || message.isDeleted || message.type === 'system') return false
+  return message.id > 0 && !message.sending && !message.failed
+}
+
+function setPinned(message: Message, pinned: boolean): Message {
+  if (Boolean(message.pinned) === pinned) return message
+  const { pinned: _was, ...rest } = message
+  return pinned ? { ...rest, pinned } : rest
+}
+
+export function withPinned<List extends Message[] | undefined>(
+  list: List,
+  messageId: number,
+  pinned: boolean,
+): List | Message[] {
+  return list
+    ? mapChanged(list, (message) => (message.id === messageId ? setPinned(message, pinned) : message))
+    : list
+}
+
+/** For the list of a channel's pins. */
+export function withoutPin<List extends Message[] | undefined>(
+  list: List,
+  messageId: number,
+): List | Message[] {
+  return list?.some(({ id }) => id === messageId) ? list.filter(({ id }) => id !== messageId) : list
+}

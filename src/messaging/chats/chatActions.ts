@@ -1,0 +1,138 @@
+import { apiErrorText } from '@/core/serverErrorText'
+import { sessionGuard } from '@/core/sessionGuard'
+import { t } from '@/i18n/text'
+import { gifForwardOf } from '@/messaging/messages/gifRules'
+import { indexOfMessage, isMissingRoute, newestId } from '@/messaging/messages/messageListRules'
+import type { Message } from '@/messaging/messages/records'
+import { voicePayloadOf } from '@/messaging/messages/voiceWave'
+import { toast } from '@/ui/toast'
+import type { ChatCore } from './chatCore'
+import { tombstone } from './chatEvents'
+import type { ChatList } from './chatList'
+import type { ChatActions } from './chatState'
+
+type MessageAction =
+  | 'editMessage'
+  | 'deleteMessage'
+  | 'reactToMessage'
+  | 'forwardMessage'
+  | 'markVoicePlayed'
+  | 'setTyping'
+  | 'muteConversation'
+  | 'deleteConversation'
+  | 'leaveGroup'
+  | 'clearHistory'
+
+export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions, MessageAction> {
+  const { env, get } = core
+
+  function heldMessage(id: number, messageId: number): Message | undefined {
+    const list = get().messages[id]
+    return list?.[indexOfMessage(list, messageId)]
+  }
+
+  const sayOffline = () => toast(t('chat.noConnection'))
+
+  const editMessage: ChatActions['editMessage'] = (conversationId, messageId, text) => {
+    const content = text.trim()
+    if (!content || !(messageId > 0)) return false
+    if (!get().socketConnected || !env.emit('message:edit', { messageId, conversationId, content })) {
+      sayOffline()
+      return false
+    }
+    const message = heldMessage(conversationId, messageId)
+    if (message && !core.editedFrom.has(messageId)) core.editedFrom.set(messageId, message)
+    core.changeMessage(conversationId, messageId, (held) => ({ ...held, content, isEdited: true }))
+    return true
+  }
+
+  const deleteMessage: ChatActions['deleteMessage'] = (conversationId, messageId) => {
+    if (messageId <= 0) {
+      const bubble = get().messages[conversationId]?.findLast(({ id }) => id === messageId)
+      if (bubble?.tempId) get().discardMessage(conversationId, bubble.tempId)
+      return
+    }
+    if (!get().socketConnected || !env.emit('message:delete', { messageId, conversationId })) {
+      sayOffline()
+      return
+    }
+    core.changeMessage(conversationId, messageId, tombstone)
+  }
+
+  const reactToMessage: ChatActions['reactToMessage'] = (conversationId, messageId, emoji) => {
+    if (messageId > 0 && !env.emit('message:react', { messageId, conversationId, emoji })) sayOffline()
+  }
+
+  const forwardMessage: ChatActions['forwardMessage'] = (message, conversationIds) => {
+    const { content, type, fileUrl, fileName, fileSize, albumId } = message
+    const voice = voicePayloadOf(message.meta)
+    for (const id of conversationIds) {
+      get().sendMessage(id, {
+        content,
+        type,
+        fileUrl,
+        fileName,
+        fileSize,
+        albumId,
+        forwardedFromName: message.forwardedFromName || message.senderName,
+        voice: voice && { duration: 0, ...voice },
+        ...gifForwardOf(message),
+      })
+    }
+  }
+
+  const markVoicePlayed: ChatActions['markVoicePlayed'] = (conversationId, messageId) => {
+    const { user } = get()
+    const message = heldMessage(conversationId, messageId)
+    if (!user || !message || message.senderId === user.id || message.listened) return
+    core.changeMessage(conversationId, messageId, (held) => ({ ...held, listened: true }))
+    env.emit('message:played', { conversationId, messageId })
+  }
+
+  const setTyping: ChatActions['setTyping'] = (conversationId, typing) => {
+    env.emit(typing ? 'typing:start' : 'typing:stop', { conversationId })
+  }
+
+  const muteConversation: ChatActions['muteConversation'] = async (id, minutes) => {
+    const isSame = sessionGuard()
+    const reply = await env.api.muteChat(id, minutes === 0 ? { muted: false } : { minutes })
+    if (isSame()) chats.applyChatMute(id, reply.mutedUntil ?? null)
+  }
+
+  async function leave(id: number, request: Promise<void>): Promise<void> {
+    const isSame = sessionGuard()
+    await request
+    if (isSame()) chats.dropConversation(id, 'left')
+  }
+
+  const clearHistory: ChatActions['clearHistory'] = async (id, options) => {
+    const isSame = sessionGuard()
+    const forEveryone = options?.forEveryone === true
+    try {
+      const reply = await env.api.clearChat(id, forEveryone)
+      if (!isSame()) return false
+      const mark = reply.clearedId ?? NaN
+      chats.applyCleared(id, mark >= 0 ? mark : newestId(get().messages[id]))
+      if (forEveryone && reply.forEveryone !== true) toast(t('chats.clearOnlyMine'), '🧹')
+      else toast(t(forEveryone ? 'chats.clearedAll' : 'chats.cleared'), '🧹')
+      return true
+    } catch (error) {
+      if (!isSame()) return false
+      toast(isMissingRoute(error) ? t('chats.clearNeedsServer') : apiErrorText(error, t('chats.clearFailed')))
+      return false
+    }
+  }
+
+  return {
+    editMessage,
+    deleteMessage,
+    reactToMessage,
+    forwardMessage,
+    markVoicePlayed,
+    setTyping,
+    muteConversation,
+    deleteConversation: (id) => leave(id, env.api.deleteChat(id)),
+    leaveGroup: (id) => leave(id, env.api.leaveChat(id)),
+    clearHistory,
+  }
+}

@@ -1,0 +1,154 @@
+import type { api } from '@/core/api'
+import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/socket'
+import { createMessageChanges, type MessageChanges } from '@/messaging/messages/messageChanges'
+import { newestId, placeConversation } from '@/messaging/messages/messageListRules'
+import { withEntry } from '@/messaging/messages/recordById'
+import type { Conversation, Message } from '@/messaging/messages/records'
+import type { ForegroundState } from '@/platform/types'
+import { asRead } from './chatRowChanges'
+import type { ChatState, ChatStore } from './chatState'
+
+const LIST_REFRESH_MS = 400
+
+export const ignore = () => {}
+
+/** Time, chance and network, so that tests can stand in for them. */
+export interface ChatEnv {
+  /** Epoch ms. */
+  now: () => number
+  random: () => number
+  /** Does the work after `ms`; the answer calls it off. */
+  after: (ms: number, work: () => void) => () => void
+  foreground: ForegroundState
+  api: Pick<
+    typeof api,
+    'login' | 'conversations' | 'messagesPage' | 'muteChat' | 'deleteChat' | 'leaveChat' | 'clearChat'
+  >
+  connectSocket: typeof connectSocket
+  disconnectSocket: typeof disconnectSocket
+  getSocket: typeof getSocket
+  emit: typeof emit
+}
+
+type RowsChange = (rows: Conversation[]) => Conversation[]
+
+/** What the parts of the chat store share beside its state. */
+export interface ChatCore extends MessageChanges {
+  env: ChatEnv
+  get: () => ChatStore
+  set: (patch: Partial<ChatState>) => void
+  /** Conversations whose latest page was loaded in this session. */
+  loaded: Set<number>
+  /** By conversation: what came after this message may have been missed. */
+  catchUpFrom: Map<number, number>
+  /** By conversation: how many screens show it. */
+  openCounts: Map<number, number>
+  /** By conversation: the newest message of others that was reported as seen. */
+  seenMarks: Map<number, number>
+  /** By conversation: up to this message others have read. */
+  readByOthers: Map<number, number>
+  /** The message as seen when others were told to have read so far: that news may come before it. */
+  asSeen: (message: Message) => Message
+  /** Messages as they were before an edit that the service has not answered yet. */
+  editedFrom: Map<number, Message>
+  /** Conversation lists under way, each with the changes that it may not know of. */
+  listJournals: Set<RowsChange[]>
+  /**
+   * The rows after a change that an event or an action brought. The change is done again to a list that
+   * was asked for before it, so it must leave a row alone that knows it already.
+   */
+  changedRows: (change: RowsChange) => Conversation[]
+  changedRow: (id: number, change: (row: Conversation) => Conversation) => Conversation[]
+  /** The user has read all that is known of the conversation. */
+  markRead: (id: number) => void
+  /** Asks for the whole list soon; a burst of events costs one request. */
+  requestListRefresh: (afterMs?: number) => void
+  cancelListRefresh: () => void
+  /** The conversation has the focus and the app is in front. */
+  isReading: (id: number) => boolean
+  /** The messages map with another list for this conversation. */
+  messagesWith: (id: number, list: Message[]) => Record<number, Message[]>
+}
+
+export function createChatCore(
+  env: ChatEnv,
+  get: () => ChatStore,
+  setState: (patch: Partial<ChatState>) => void,
+): ChatCore {
+  const listJournals = new Set<RowsChange[]>()
+  const readByOthers = new Map<number, number>()
+
+  /** A patch that changes nothing wakes no observer. */
+  function set(patch: Partial<ChatState>): void {
+    const state = get()
+    const keys = Object.keys(patch) as (keyof ChatState)[]
+    if (keys.some((key) => patch[key] !== state[key])) setState(patch)
+  }
+
+  function changedRows(change: RowsChange): Conversation[] {
+    for (const journal of listJournals) journal.push(change)
+    return change(get().conversations)
+  }
+
+  let cancelRefresh: (() => void) | null = null
+
+  function requestListRefresh(afterMs = LIST_REFRESH_MS): void {
+    cancelRefresh ??= env.after(afterMs, () => {
+      cancelRefresh = null
+      get().fetchConversations().catch(ignore)
+    })
+  }
+
+  function cancelListRefresh(): void {
+    cancelRefresh?.()
+    cancelRefresh = null
+  }
+
+  const changedRow: ChatCore['changedRow'] = (id, change) => changedRows((rows) => withRow(rows, id, change))
+
+  function markRead(id: number): void {
+    const { conversations, messages } = get()
+    const readUpTo = Math.max(newestId(messages[id]), rowOf(conversations, id)?.lastMessageId ?? 0)
+    set({ conversations: changedRow(id, (row) => ((row.lastMessageId ?? 0) > readUpTo ? row : asRead(row))) })
+  }
+
+  return {
+    env,
+    get,
+    set,
+    loaded: new Set(),
+    catchUpFrom: new Map(),
+    openCounts: new Map(),
+    seenMarks: new Map(),
+    readByOthers,
+    asSeen(message) {
+      const { id, conversationId = 0, senderId, isSeen } = message
+      const isNews = !isSeen && senderId === get().user?.id && id <= (readByOthers.get(conversationId) ?? 0)
+      return isNews ? { ...message, isSeen: true } : message
+    },
+    editedFrom: new Map(),
+    listJournals,
+    changedRows,
+    changedRow,
+    markRead,
+    requestListRefresh,
+    cancelListRefresh,
+    ...createMessageChanges(get, set),
+    isReading: (id) => get().activeConversationId === id && env.foreground.isActive(),
+    messagesWith: (id, list) => withEntry(get().messages, id, list),
+  }
+}
+
+export const rowOf = (rows: Conversation[], id: number): Conversation | undefined =>
+  rows.find((row) => row.id === id)
+
+export function withRow(
+  rows: Conversation[],
+  id: number,
+  change: (row: Conversation) => Conversation,
+): Conversation[] {
+  const index = rows.findIndex((row) => row.id === id)
+  const row = rows[index]
+  const next = row && change(row)
+  return !next || next === row ? rows : placeConversation(rows, index, next)
+}

@@ -1,0 +1,285 @@
+import type { ServerToClientEvents } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { keepSame } from '@/messaging/messages/keepSame'
+import { mentionsMe } from '@/messaging/messages/mentionRules'
+import {
+  indexOfMessage,
+  mapChanged,
+  newestId,
+  offlineSeenAt,
+  quoteAfterClear,
+  withLastSeen,
+  withMessage,
+} from '@/messaging/messages/messageListRules'
+import { withEntry } from '@/messaging/messages/recordById'
+import type { Conversation, Message } from '@/messaging/messages/records'
+import { playedEventApplies, playedMarks } from '@/messaging/messages/voiceWave'
+import { ignore, rowOf, type ChatCore } from './chatCore'
+import type { ChatList } from './chatList'
+import { readMessage, readReactions } from './chatRecords'
+import { isPreviewOf, previewOf, rowWithMessage } from './chatRowChanges'
+import type { ChatSending } from './chatSending'
+import type { ChatState } from './chatState'
+import { withGroupAbout } from './groupAboutRules'
+
+const TYPING_MS = 6000
+
+type Handled =
+  | `message:${'new' | 'sent' | 'edited' | 'deleted' | 'reactions' | 'seen' | 'played'}`
+  | 'conversation:read'
+  | 'mute:changed'
+  | 'chat:cleared'
+  | 'conversation:deleted'
+  | `group:${'youWereRemoved' | 'updated' | 'memberAdded' | 'memberRemoved'}`
+  | `typing:${'start' | 'stop'}`
+  | 'user:status'
+  | 'user:statusSelf'
+
+export const tombstone = (message: Message): Message => ({
+  ...message,
+  isDeleted: true,
+  content: '',
+  fileUrl: null,
+  fileName: null,
+  fileSize: null,
+  meta: null,
+})
+
+export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatList) {
+  const { env, get, set } = core
+  const typingTimers = new Map<string, () => void>()
+
+  const isCleared = (id: number, messageId: number) => messageId <= (get().cleared[id] ?? 0)
+
+  function newMessage(event: unknown): void {
+    const message = readMessage(event)
+    const id = message?.conversationId
+    if (!message || !id || isCleared(id, message.id)) return
+    if (rowOf(get().conversations, id)) {
+      takeIn(id, message, false)
+      return
+    }
+    const isSame = sessionGuard()
+    const takeInLater = () => {
+      if (isSame() && rowOf(get().conversations, id)) takeIn(id, message, true)
+    }
+    chats.refetchList().then(takeInLater, ignore)
+  }
+
+  function takeIn(id: number, message: Message, isNewRow: boolean): void {
+    const { messages, hasOlder, cleared, user, typing } = get()
+    const list = messages[id] ?? []
+    if (indexOfMessage(list, message.id) >= 0 || isCleared(id, message.id)) return
+
+    const isMine = message.senderId === user?.id
+    const isReading = core.isReading(id)
+    const arrival = {
+      message,
+      isMine,
+      isReading,
+      isNewest: message.id >= newestId(list),
+      isNewRow,
+      mentionsMe: mentionsMe(message.meta, user?.id),
+    }
+    set({
+      messages: core.messagesWith(
+        id,
+        withMessage(list, core.asSeen(quoteAfterClear(message, cleared[id])), hasOlder[id]),
+      ),
+      conversations: core.changedRow(id, (row) => rowWithMessage(row, arrival)),
+      typing: withoutTyper(typing, id, message.senderId),
+    })
+    if (!isReading || isMine) return
+    if (env.emit('message:seen', { conversationId: id, messageId: message.id })) {
+      core.seenMarks.set(id, Math.max(core.seenMarks.get(id) ?? 0, message.id))
+    }
+  }
+
+  /** Unless the row tells of something else than this message. */
+  function changePreview(id: number, message: Message, preview: Partial<Conversation>): void {
+    const conversations = core.changedRow(id, (row) =>
+      (row.lastMessageId ?? 0) > message.id || !isPreviewOf(row, message) ? row : { ...row, ...preview },
+    )
+    set({ conversations })
+  }
+
+  function messageEdited({ conversationId: id, messageId, content }: Payload<'message:edited'>): void {
+    if (isCleared(id, messageId)) return
+    const before = core.editedFrom.get(messageId)
+    core.editedFrom.delete(messageId)
+    // A refused edit comes back with the text that stands.
+    const isEdited = before?.content === content ? before.isEdited : true
+    core.changeMessage(id, messageId, (message) => ({ ...message, content, isEdited }))
+
+    const list = get().messages[id] ?? []
+    const newest = newestId(list)
+    const edited = messageId === newest ? list[indexOfMessage(list, messageId)] : undefined
+    if (edited) changePreview(id, edited, { lastMessage: content })
+    else if (messageId > newest) core.requestListRefresh()
+  }
+
+  function messageDeleted({ conversationId: id, messageId }: Payload<'message:deleted'>): void {
+    if (isCleared(id, messageId)) return
+    const list = get().messages[id]
+    core.changeMessages(id, (message) => withoutDeleted(message, messageId))
+    if (!list) {
+      core.requestListRefresh()
+      return
+    }
+    const row = rowOf(get().conversations, id)
+    if (!row) return
+    const newest = newestId(list)
+    const deleted = list[indexOfMessage(list, messageId)]
+    const wasMine = deleted !== undefined && deleted.senderId === get().user?.id
+    const mayHaveCounted = !core.isReading(id) && row.unreadCount > 0 && !wasMine
+    const isWhole = core.loaded.has(id) && !core.catchUpFrom.has(id)
+    const shown = messageId === newest && isWhole ? get().messages[id]?.findLast(isPreviewed) : undefined
+    if (deleted && shown) changePreview(id, deleted, previewOf(shown))
+    if (mayHaveCounted || (messageId >= newest && !shown)) core.requestListRefresh()
+  }
+
+  function messageSeen({ conversationId: id, messageId, userId }: Payload<'message:seen'>): void {
+    const { user, messages } = get()
+    if (userId === user?.id) {
+      core.markRead(id)
+      return
+    }
+    const before = core.readByOthers.get(id) ?? 0
+    if (messageId <= before) return
+    core.readByOthers.set(id, messageId)
+    const list = messages[id]
+    if (list) set({ messages: core.messagesWith(id, seenSince(list, before, core.asSeen)) })
+  }
+
+  function messagePlayed(event: Payload<'message:played'>): void {
+    const { user } = get()
+    if (!user || !playedEventApplies(event, user)) return
+    const byMe = event.userId === user.id
+    core.changeMessage(event.conversationId, event.messageId, (message) =>
+      !message.listened && playedMarks(message, byMe, user.id) ? { ...message, listened: true } : message,
+    )
+  }
+
+  function groupUpdated(event: Payload<'group:updated'>): void {
+    const { conversationId, name, avatar, description } = event
+    const change = {
+      ...(typeof name === 'string' && { name }),
+      ...(avatar !== undefined && { avatar }),
+    }
+    set({
+      conversations: core.changedRow(conversationId, (row) =>
+        row.type === 'group' ? keepSame(row, withGroupAbout({ ...row, ...change }, description)) : row,
+      ),
+    })
+  }
+
+  function clearTyping(id: number, userId: number): void {
+    set({ typing: withoutTyper(get().typing, id, userId) })
+  }
+
+  function withoutTyper(typing: ChatState['typing'], id: number, userId: number): ChatState['typing'] {
+    const typers = typing[id]
+    if (!typers || !(userId in typers)) return typing
+    const key = `${id}:${userId}`
+    typingTimers.get(key)?.()
+    typingTimers.delete(key)
+    const { [userId]: _, ...others } = typers
+    return withEntry(typing, id, others)
+  }
+
+  function typingStart(event: Payload<'typing:start'>): void {
+    const { conversationId: id, userId, username, displayName } = event
+    const { typing, user } = get()
+    if (userId === user?.id) return
+    const key = `${id}:${userId}`
+    typingTimers.get(key)?.()
+    typingTimers.set(
+      key,
+      env.after(TYPING_MS, () => clearTyping(id, userId)),
+    )
+    const name = displayName || username || ''
+    if (typing[id]?.[userId] !== name)
+      set({ typing: withEntry(typing, id, { ...typing[id], [userId]: name }) })
+  }
+
+  function userStatus({ userId, isOnline, status, lastSeen }: Payload<'user:status'>): void {
+    const { conversations, lastSeenAt } = get()
+    const wasOnline = conversations.some((row) => row.otherUser?.id === userId && row.otherUser.isOnline)
+    const learned = offlineSeenAt(isOnline, lastSeen, wasOnline, env.now())
+    const seenAt = learned ? { [userId]: learned } : {}
+    set({
+      conversations: core.changedRows((rows) => {
+        const present = mapChanged(rows, (row) => {
+          const other = row.otherUser
+          if (other?.id !== userId || (other.isOnline === isOnline && other.status === status)) return row
+          return { ...row, otherUser: { ...other, isOnline, status } }
+        })
+        return learned ? withLastSeen(present, seenAt) : present
+      }),
+      lastSeenAt: learned ? withEntry(lastSeenAt, userId, learned) : lastSeenAt,
+    })
+  }
+
+  const handlers: Pick<ServerToClientEvents, Handled> = {
+    'message:new': newMessage,
+    'message:sent': ({ tempId, clientId, message }) => sending.settleSent(tempId, clientId, message),
+    'message:edited': messageEdited,
+    'message:deleted': messageDeleted,
+    'message:reactions': ({ conversationId, messageId, reactions }) =>
+      core.changeMessage(conversationId, messageId, (message) => ({
+        ...message,
+        reactions: readReactions(reactions),
+      })),
+    'message:seen': messageSeen,
+    'message:played': messagePlayed,
+    'conversation:read': ({ conversationId }) => core.markRead(conversationId),
+    'mute:changed': ({ kind, id, mutedUntil }) => {
+      if (kind === 'conv') chats.applyChatMute(id, mutedUntil ?? null)
+    },
+    'chat:cleared': ({ conversationId, clearedId }) => {
+      if (Number.isSafeInteger(conversationId) && conversationId > 0 && clearedId >= 0) {
+        chats.applyCleared(conversationId, clearedId)
+      }
+    },
+    'conversation:deleted': ({ conversationId }) => chats.dropConversation(conversationId, 'deleted'),
+    'group:youWereRemoved': ({ conversationId, reason }) =>
+      chats.dropConversation(conversationId, reason === 'banned' || reason === 'left' ? reason : 'removed'),
+    'group:updated': groupUpdated,
+    'group:memberAdded': () => void chats.refetchList().catch(ignore),
+    'group:memberRemoved': () => void chats.refetchList().catch(ignore),
+    'typing:start': typingStart,
+    'typing:stop': ({ conversationId, userId }) => clearTyping(conversationId, userId),
+    'user:status': userStatus,
+    'user:statusSelf': ({ status }) => {
+      const { user, applyUser } = get()
+      if (user && status) applyUser({ ...user, status })
+    },
+  }
+
+  return {
+    handlers,
+    forget(): void {
+      for (const cancel of typingTimers.values()) cancel()
+      typingTimers.clear()
+    },
+  }
+}
+
+type Payload<Event extends Handled> = Parameters<ServerToClientEvents[Event]>[0]
+
+const isPreviewed = ({ id, isDeleted, type }: Message) => id > 0 && !isDeleted && type !== 'system'
+
+function withoutDeleted(message: Message, deletedId: number): Message {
+  if (message.id === deletedId) return message.isDeleted ? message : tombstone(message)
+  const quote = message.replyPreview
+  if (quote?.id !== deletedId || (quote.isDeleted && !quote.content)) return message
+  return { ...message, replyPreview: { ...quote, isDeleted: true, content: '' } }
+}
+
+/** Messages up to `before` have been looked at already; a long history is not searched again. */
+function seenSince(list: Message[], before: number, asSeen: (message: Message) => Message): Message[] {
+  const start = list.findLastIndex((message) => message.id > 0 && message.id <= before) + 1
+  const since = list.slice(start)
+  const next = mapChanged(since, (message) => (message.id > 0 ? asSeen(message) : message))
+  return next === since ? list : [...list.slice(0, start), ...next]
+}

@@ -1,0 +1,273 @@
+import type { PageChoice } from '@/core/apiChats'
+import { sessionGuard } from '@/core/sessionGuard'
+import {
+  dropCleared,
+  hasOlderAfterLatest,
+  joinLatestPage,
+  mergeMessages,
+  newestId,
+  oldestId,
+} from '@/messaging/messages/messageListRules'
+import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
+import type { Message } from '@/messaging/messages/records'
+import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
+import { ignore, rowOf, type ChatCore } from './chatCore'
+import type { ChatList } from './chatList'
+import { readPage } from './chatRecords'
+import type { ChatSending } from './chatSending'
+import type { ChatActions } from './chatState'
+
+const PAGE = 50
+const CATCH_UP_PAGE = 100
+const CATCH_UP_PAGES = 4
+
+interface Reply {
+  fetched: Message[]
+  page: Message[]
+}
+
+/** Loading what was said, catching up with what was missed, and telling what was read. */
+export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatList) {
+  const { env, get, set, loaded, catchUpFrom, openCounts, seenMarks } = core
+  const loads = new Map<number, Promise<void>>()
+  let focusSeq = 0
+  /** Counts the connections: a page asked for before one may lack what came until then. */
+  let connection = 0
+
+  const listOf = (id: number): Message[] => get().messages[id] ?? []
+
+  function noteSeen(id: number, messages: Message[]): void {
+    const { user } = get()
+    const seen = messages.findLast((message) => message.id > 0 && message.senderId !== user?.id)
+    if (seen && seen.id > (seenMarks.get(id) ?? 0)) seenMarks.set(id, seen.id)
+  }
+
+  function readActive(): void {
+    const { activeConversationId: id, conversations, user } = get()
+    if (id === null || !core.isReading(id)) return
+    const wasMarked = rowOf(conversations, id)?.manualUnread ?? false
+    core.markRead(id)
+    const newest = listOf(id).findLast(
+      (message) => message.id > 0 && !message.tempId && message.senderId !== user?.id,
+    )
+    if (!newest || (newest.id <= (seenMarks.get(id) ?? 0) && !wasMarked)) return
+    if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) seenMarks.set(id, newest.id)
+  }
+
+  /** A page of the history, whole and as the user may see it; null when nobody waits for it any more. */
+  async function askForPage(id: number, query: PageChoice): Promise<Reply | null> {
+    const isSame = sessionGuard()
+    const asking = env.api.messagesPage(id, query).then((reply) => readPage(reply, id))
+    const fetched = await core.upToDate(id, asking)
+    if (!isSame() || get().gone[id]) return null
+    return { fetched, page: dropCleared(fetched, get().cleared[id]).map(core.asSeen) }
+  }
+
+  /** The same for what is new: with somebody looking, it counts as read. */
+  async function fetchPage(id: number, query: PageChoice): Promise<Reply | null> {
+    const peek = !core.isReading(id)
+    const reply = await askForPage(id, { ...query, peek })
+    if (!reply) return null
+    sending.forgetArrived(reply.page)
+    if (!peek) noteSeen(id, reply.page)
+    return reply
+  }
+
+  /** Shows the list with what still waits in the outbox, and sends that: nobody else may have. */
+  function showWithOutbox(id: number, list: Message[], hasOlder: boolean): void {
+    const { bubbles, entries } = sending.missingBubbles(id, list)
+    set({
+      messages: core.messagesWith(id, bubbles.length > 0 ? [...list, ...bubbles] : list),
+      hasOlder: withEntry(get().hasOlder, id, hasOlder),
+    })
+    entries.forEach(sending.sendFromOutbox)
+  }
+
+  /** Up to `newest` nothing is missing, unless a connection began while that was being asked. */
+  function caughtUp(id: number, newest: number, askedIn: number): void {
+    if (askedIn === connection) catchUpFrom.delete(id)
+    else catchUpFrom.set(id, newest)
+  }
+
+  async function fetchLatest(id: number): Promise<void> {
+    const askedIn = connection
+    const reply = await fetchPage(id, { limit: PAGE })
+    if (!reply) return
+    const held = listOf(id)
+    const from = oldestId(held)
+    // Of a list that only events have made nothing is sure behind its first message.
+    const wholeUpTo = loaded.has(id) ? catchUpFrom.get(id) : from
+    const { list, gap } = joinLatestPage(held, reply.page, PAGE, wholeUpTo)
+    const reachesBack = from > 0 && from <= oldestId(reply.page)
+    const hadOlder = reachesBack ? get().hasOlder[id] : undefined
+    showWithOutbox(id, list, hasOlderAfterLatest(reply.page.length, PAGE, gap, hadOlder))
+    loaded.add(id)
+    caughtUp(id, newestId(reply.fetched), askedIn)
+  }
+
+  async function syncConversation(id: number): Promise<void> {
+    let after = catchUpFrom.get(id) ?? newestId(get().messages[id])
+    if (!loaded.has(id) || after === 0) return fetchLatest(id)
+
+    for (let pages = 0; pages < CATCH_UP_PAGES; pages++) {
+      const reply = await fetchPage(id, { limit: CATCH_UP_PAGE, after })
+      if (!reply) return
+      after = Math.max(after, newestId(reply.fetched))
+      if (reply.page.length > 0) {
+        set({ messages: core.messagesWith(id, mergeMessages(listOf(id), reply.page)) })
+      }
+      if (reply.fetched.length < CATCH_UP_PAGE) {
+        // Edits, deletions, reactions and read marks were missed as well.
+        catchUpFrom.set(id, after)
+        return fetchLatest(id)
+      }
+    }
+    await jumpToLatest(id)
+  }
+
+  /** Too much was missed to load it all; what lies between comes with `loadOlder`. */
+  async function jumpToLatest(id: number): Promise<void> {
+    const askedIn = connection
+    const reply = await fetchPage(id, { limit: PAGE })
+    if (!reply) return
+    const list = mergeMessages(listOf(id), reply.page, { dropBelow: oldestId(reply.page) })
+    showWithOutbox(id, list, reply.page.length >= PAGE)
+    caughtUp(id, newestId(reply.fetched), askedIn)
+  }
+
+  /** One load a conversation: whoever asks meanwhile waits for it. */
+  function loadHistory(id: number, load: (id: number) => Promise<void>): Promise<void> {
+    const running = loads.get(id)
+    if (running) return running
+    const isSame = sessionGuard()
+    const loading = load(id)
+      .catch((error: unknown) => {
+        if (isSame() && isPassing(error)) env.after(RETRY_MS, () => isSame() && retryLoad(id))
+        throw error
+      })
+      .finally(() => {
+        if (loads.get(id) === loading) loads.delete(id)
+      })
+    loads.set(id, loading)
+    return loading
+  }
+
+  function retryLoad(id: number): void {
+    if (openCounts.has(id) && get().socketConnected) loadMissing(id).catch(ignore)
+  }
+
+  async function loadMissing(id: number): Promise<void> {
+    const isSame = sessionGuard()
+    await loads.get(id)
+    if (!isSame()) return
+    if (!loaded.has(id)) await loadHistory(id, fetchLatest)
+    else if (catchUpFrom.has(id)) await loadHistory(id, syncConversation)
+  }
+
+  const openConversation: ChatActions['openConversation'] = async (id) => {
+    openCounts.set(id, (openCounts.get(id) ?? 0) + 1)
+    if (get().gone[id]) startAnew(id)
+    env.emit('conversation:join', { conversationId: id })
+    const isSame = sessionGuard()
+    try {
+      await loadMissing(id)
+    } finally {
+      if (isSame()) readActive()
+    }
+  }
+
+  /** Opened again after it was dropped: nothing of before counts. */
+  function startAnew(id: number): void {
+    const { gone, messages, cleared, hasOlder, conversations } = get()
+    loads.delete(id)
+    loaded.delete(id)
+    catchUpFrom.delete(id)
+    set({
+      gone: withoutEntry(gone, id),
+      messages: withoutEntry(messages, id),
+      cleared: withoutEntry(cleared, id),
+      hasOlder: withoutEntry(hasOlder, id),
+    })
+    const mark = rowOf(conversations, id)?.clearedId
+    if (mark) chats.applyCleared(id, mark, true)
+  }
+
+  const closeConversation: ChatActions['closeConversation'] = (id) => {
+    const count = (openCounts.get(id) ?? 0) - 1
+    if (count > 0) openCounts.set(id, count)
+    else openCounts.delete(id)
+  }
+
+  const focusConversation: ChatActions['focusConversation'] = (id) => {
+    const seq = ++focusSeq
+    set({ activeConversationId: id })
+    readActive()
+    return () => {
+      if (seq === focusSeq && get().activeConversationId === id) set({ activeConversationId: null })
+    }
+  }
+
+  const loadOlder: ChatActions['loadOlder'] = async (id) => {
+    const { loadingOlder, hasOlder } = get()
+    const before = oldestId(get().messages[id])
+    if (loadingOlder[id] || hasOlder[id] === false || before === 0) return
+    const isSame = sessionGuard()
+    const setLoading = (loading: boolean) => set({ loadingOlder: withEntry(get().loadingOlder, id, loading) })
+
+    setLoading(true)
+    try {
+      const reply = await askForPage(id, { limit: PAGE, before })
+      const list = listOf(id)
+      // The list may have jumped or been cleared meanwhile; an older page would leave a hole in it.
+      if (!reply || oldestId(list) !== before) return
+      const { page, fetched } = reply
+      set({
+        messages: core.messagesWith(id, mergeMessages(list, page)),
+        hasOlder: withEntry(get().hasOlder, id, page.length === fetched.length && page.length >= PAGE),
+      })
+    } finally {
+      if (isSame()) setLoading(false)
+    }
+  }
+
+  async function syncAfterConnect(): Promise<void> {
+    const isSame = sessionGuard()
+    connection += 1
+    seenMarks.clear()
+    core.editedFrom.clear()
+    for (const [id, list] of Object.entries(get().messages)) {
+      if (!catchUpFrom.has(Number(id))) catchUpFrom.set(Number(id), newestId(list))
+    }
+    // Also at the first connect: messages may have come between an earlier list and this connection.
+    const listed = get().fetchConversations().catch(ignore)
+    for (const id of [...openCounts.keys()]) {
+      // A load that began before the connection does not replace the catch-up.
+      await loads.get(id)?.catch(ignore)
+      if (!isSame()) return
+      await loadMissing(id).catch(ignore)
+    }
+    await listed
+    if (isSame()) readActive()
+  }
+
+  return {
+    actions: { openConversation, closeConversation, focusConversation, loadOlder },
+    readActive,
+    syncAfterConnect,
+
+    /** For the same user signing in again: what was being loaded is void, what is open is still wanted. */
+    resume(): void {
+      loads.clear()
+      for (const id of openCounts.keys()) loadMissing(id).catch(ignore)
+    },
+
+    forget(): void {
+      loads.clear()
+      loaded.clear()
+      catchUpFrom.clear()
+      seenMarks.clear()
+      core.readByOthers.clear()
+      core.editedFrom.clear()
+    },
+  }
+}

@@ -1,0 +1,155 @@
+import { ApiError } from '@/core/apiError'
+import type { Mute } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { t } from '@/i18n/text'
+import { keepSame } from '@/messaging/messages/keepSame'
+import {
+  keepAfterClear,
+  rowAfterClear,
+  scrubClearedRows,
+  sortConversations,
+  withLastSeen,
+  withoutGoneSince,
+} from '@/messaging/messages/messageListRules'
+import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
+import type { GoneReason } from '@/messaging/messages/records'
+import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
+import { toast } from '@/ui/toast'
+import { ignore, rowOf, withRow, type ChatCore } from './chatCore'
+import { readConversations } from './chatRecords'
+import type { ChatSending } from './chatSending'
+
+export type ChatList = ReturnType<typeof createChatList>
+
+/** The chats list as a whole: fetching it, and what takes conversations or their history away. */
+export function createChatList(core: ChatCore, sending: ChatSending) {
+  const { env, get, set } = core
+  let started = 0
+  let applied = 0
+  let inFlight: Promise<void> | null = null
+  let rerun: Promise<void> | null = null
+
+  async function fetchConversations(): Promise<void> {
+    const isSame = sessionGuard()
+    const startedAt = env.now()
+    const order = ++started
+    const journal: Parameters<ChatCore['changedRows']>[0][] = []
+    core.listJournals.add(journal)
+    try {
+      const fetched = readConversations(await env.api.conversations())
+      // A list that was asked for later may have come first.
+      if (!isSame() || order < applied) return
+      applied = order
+
+      const { gone, cleared, lastSeenAt, conversations } = get()
+      const known = scrubClearedRows(withoutGoneSince(fetched, gone, startedAt), cleared)
+      const sorted = sortConversations(withLastSeen(known, lastSeenAt))
+      const current = journal.reduce((rows, change) => change(rows), sorted)
+      set({ conversations: keepSame(conversations, current), listLoaded: true })
+      for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error
+      if (isSame() && isPassing(error) && get().socketConnected) core.requestListRefresh(RETRY_MS)
+    } finally {
+      core.listJournals.delete(journal)
+    }
+  }
+
+  function startFetch(): Promise<void> {
+    const fetching = fetchConversations().finally(() => {
+      if (inFlight === fetching) inFlight = null
+    })
+    inFlight = fetching
+    return fetching
+  }
+
+  /** A list that is at least as new as this call; a burst of calls costs at most two requests. */
+  function refetchList(): Promise<void> {
+    if (!inFlight) return startFetch()
+    rerun ??= fetchAfterRunning()
+    return rerun
+  }
+
+  async function fetchAfterRunning(): Promise<void> {
+    const isSame = sessionGuard()
+    while (inFlight && isSame()) await inFlight.catch(ignore)
+    if (!isSame()) return
+    // Whoever calls from now on may know of something newer than the list that is being asked for.
+    rerun = null
+    await startFetch()
+  }
+
+  /** Hides the history up to `mark`; false when that is nothing new. */
+  function applyCleared(id: number, mark: number, fromList = false): boolean {
+    const { gone, cleared, messages, hasOlder, conversations, user } = get()
+    if (gone[id] || (cleared[id] ?? 0) >= mark) return false
+
+    const list = messages[id]
+    const kept = list ? keepAfterClear(list, mark, sending.waitingTempIds(id)) : []
+    const anchor = core.catchUpFrom.get(id)
+    if (anchor !== undefined && anchor < mark) core.catchUpFrom.set(id, mark)
+
+    const isLoaded = core.loaded.has(id)
+    set({
+      cleared: withEntry(cleared, id, mark),
+      messages: list ? core.messagesWith(id, kept) : messages,
+      ...(!isLoaded && { hasOlder: withoutEntry(hasOlder, id) }),
+      ...(isLoaded && !fromList && { hasOlder: withEntry(hasOlder, id, false) }),
+      ...(!fromList && {
+        conversations: withRow(conversations, id, (row) =>
+          rowAfterClear(row, kept, user?.id, core.isReading(id)),
+        ),
+      }),
+    })
+    if (!fromList) core.requestListRefresh()
+    return true
+  }
+
+  function applyChatMute(id: number, mutedUntil: Mute): void {
+    set({
+      conversations: core.changedRow(id, (row) =>
+        row.mutedUntil === mutedUntil ? row : { ...row, mutedUntil },
+      ),
+    })
+  }
+
+  /** The conversation leaves the list, with everything that is held of it. */
+  function dropConversation(id: number, reason: GoneReason): void {
+    const state = get()
+    const row = rowOf(state.conversations, id)
+    const isOpen = core.openCounts.has(id)
+    core.loaded.delete(id)
+    core.catchUpFrom.delete(id)
+    core.seenMarks.delete(id)
+    core.readByOthers.delete(id)
+    sending.dropConversation(id)
+    set({
+      messages: withoutEntry(state.messages, id),
+      hasOlder: withoutEntry(state.hasOlder, id),
+      loadingOlder: withoutEntry(state.loadingOlder, id),
+      typing: withoutEntry(state.typing, id),
+      cleared: withoutEntry(state.cleared, id),
+      conversations: row ? state.conversations.filter((other) => other !== row) : state.conversations,
+      gone: withEntry(state.gone, id, { reason, at: env.now() }),
+      ...(state.activeConversationId === id && { activeConversationId: null }),
+    })
+
+    if (reason === 'banned' && row?.name) toast(t('group.youWereBanned', { name: row.name }), '⛔')
+    else if (isOpen && reason !== 'left') {
+      toast(t(row?.type === 'private' ? 'chat.dmUnavailable' : 'group.unavailable'))
+    }
+  }
+
+  return {
+    fetchConversations,
+    refetchList,
+    applyCleared,
+    applyChatMute,
+    dropConversation,
+    forget(): void {
+      core.cancelListRefresh()
+      inFlight = null
+      rerun = null
+    },
+  }
+}

@@ -1,0 +1,87 @@
+import { api } from '@/core/api'
+import { getDeviceId } from '@/core/deviceId'
+import type { Contact } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { readId } from '@/core/unknownValues'
+import { answerOrder } from '@/messaging/answerOrder'
+import { keepSame } from '@/messaging/messages/keepSame'
+import { contactsData, isContactsOff, signedInId, type ContactsState } from './contactsData'
+import { readHidden, readIntro } from './contactsFile'
+import { savedNameOf } from './nameRules'
+import { normalizeIranMobile } from './phoneBookRules'
+
+const { getState: get, setState: set } = contactsData
+
+/** Contacts and nicknames have both come in this session. */
+let isComplete = false
+let running: Promise<void> = Promise.resolve()
+const order = answerOrder()
+
+export function forgetLoading(): void {
+  isComplete = false
+}
+
+/** Never fails. */
+export function load(): Promise<void> {
+  running = fetchAll()
+  return running
+}
+
+/** Makes up, with a new connection, for what could not be loaded before it. */
+export async function loadMissing(): Promise<void> {
+  await running
+  if (!isComplete) await load()
+}
+
+async function fetchAll(): Promise<void> {
+  const userId = signedInId()
+  if (!userId) return
+  const isCurrent = sessionGuard()
+  const isNewest = order()
+  set({ consented: readIntro(userId) === 'done' })
+  const [list, nicknames, sync] = await Promise.allSettled([
+    api.contacts.list(),
+    api.friendNicknames(),
+    api.contacts.syncState(getDeviceId()),
+  ])
+  if (!isCurrent() || (list.status === 'fulfilled' && !isNewest())) return
+  const isOff = list.status === 'rejected' && isContactsOff(list.reason)
+  isComplete = nicknames.status === 'fulfilled' && (list.status === 'fulfilled' || isOff)
+  const change: Partial<ContactsState> = {
+    // Nicknames do not depend on the contacts, which the service may have switched off.
+    ...(nicknames.status === 'fulfilled' && { nicknames: readNicknames(nicknames.value) }),
+    ...(isOff && { available: false }),
+    ...(list.status === 'fulfilled' && {
+      ...readRows(list.value.contacts),
+      available: true,
+      loaded: true,
+      notOnTavik: Number(list.value.notOnTavik) || 0,
+      hiddenKeys: Object.fromEntries(readHidden(userId).map((key) => [key, true])),
+      ...(sync.status === 'fulfilled' && { syncOn: Boolean(sync.value.on) }),
+    }),
+  }
+  set(keepSame(get(), change))
+}
+
+function readNicknames(reply: Record<string, unknown>): ContactsState['nicknames'] {
+  const nicknames: ContactsState['nicknames'] = {}
+  for (const [id, name] of Object.entries(reply)) {
+    if (readId(id) && typeof name === 'string' && name) nicknames[readId(id)] = name
+  }
+  return nicknames
+}
+
+type RowMaps = Pick<ContactsState, 'rows' | 'matchedKeys' | 'savedNames' | 'ownNames'>
+
+function readRows(contacts: Contact[]): RowMaps {
+  const rows = Array.isArray(contacts) ? contacts.filter((row: Contact | null) => readId(row?.id)) : []
+  const maps: RowMaps = { rows, matchedKeys: {}, savedNames: {}, ownNames: {} }
+  for (const row of rows) {
+    if (!row.userId) continue
+    const key = normalizeIranMobile(row.phone)
+    if (key) maps.matchedKeys[key] = row.userId
+    maps.savedNames[row.userId] = savedNameOf(row)
+    maps.ownNames[row.userId] = (typeof row.ownName === 'string' && row.ownName.trim()) || null
+  }
+  return maps
+}

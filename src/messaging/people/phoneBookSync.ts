@@ -1,0 +1,104 @@
+import { api } from '@/core/api'
+import { getDeviceId } from '@/core/deviceId'
+import type { ContactItem, ContactSyncAnswer } from '@/core/protocol'
+import { keepSame } from '@/messaging/messages/keepSame'
+import { phoneBook } from '@/platform/phoneBook'
+import type { PhoneBookPermission } from '@/platform/types'
+import { contactsData, isContactsOff, refusalWord } from './contactsData'
+import { readSnapshot, writeLastSync, writeSnapshot } from './contactsFile'
+import { load } from './contactsLoading'
+import { bookFromRaw, planSync, requestOf, snapshotOf, type PhoneBookEntry } from './phoneBookRules'
+
+export interface SyncResult {
+  answer: ContactSyncAnswer
+  /** The uploaded items, to which the answer points. */
+  sent: ContactItem[]
+}
+
+type SessionCheck = () => boolean
+
+const { getState: get, setState: set } = contactsData
+
+export const permissionState = (): Promise<PhoneBookPermission> => phoneBook.permission()
+export const askPermission = (): Promise<PhoneBookPermission> => phoneBook.ask()
+
+export const readPhoneBook = async (): Promise<PhoneBookEntry[]> => bookFromRaw(await phoneBook.read())
+
+async function mayRead(isCurrent: SessionCheck): Promise<boolean> {
+  const permission = await permissionState()
+  if (!isCurrent()) return false
+  if (permission !== get().permission) set({ permission })
+  return permission === 'granted'
+}
+
+async function takeBook(isCurrent: SessionCheck): Promise<PhoneBookEntry[] | null> {
+  const book = await readPhoneBook()
+  if (!isCurrent()) return null
+  set({ book: keepSame(get().book, book) })
+  return book
+}
+
+/** Never fails. */
+export async function readBookOnly(isCurrent: SessionCheck): Promise<null> {
+  try {
+    if (await mayRead(isCurrent)) await takeBook(isCurrent)
+  } catch {
+    // The book held before, if any, stays.
+  }
+  return null
+}
+
+/** Uploads the phone book, or what changed in it. Never fails: null when it came to nothing. */
+export async function runSync(
+  userId: number,
+  isCurrent: SessionCheck,
+  { full }: { full: boolean },
+): Promise<SyncResult | null> {
+  try {
+    if (!(await mayRead(isCurrent)) || !get().syncOn) return null
+    set({ syncing: true })
+    return await upload(userId, isCurrent, full)
+  } catch (failure) {
+    if (refusalWord(failure) === 'sync_off') turnOff(userId, isCurrent)
+    else if (isContactsOff(failure) && isCurrent()) set({ available: false })
+    return null
+  } finally {
+    if (isCurrent() && get().syncing) set({ syncing: false })
+  }
+}
+
+function turnOff(userId: number, isCurrent: SessionCheck): void {
+  writeSnapshot(userId, null)
+  if (isCurrent()) set({ syncOn: false })
+}
+
+async function upload(userId: number, isCurrent: SessionCheck, full: boolean): Promise<SyncResult | null> {
+  const device = getDeviceId()
+  const state = await api.contacts.syncState(device)
+  if (!isCurrent()) return null
+  if (!state.on) {
+    turnOff(userId, isCurrent)
+    return null
+  }
+  const book = await takeBook(isCurrent)
+  if (!book) return null
+
+  const snapshot = full ? null : readSnapshot(userId)
+  let plan = planSync(book, snapshot?.digest === state.digest ? snapshot : null)
+  let answer: ContactSyncAnswer
+  try {
+    answer = await api.contacts.sync(requestOf(plan, device))
+  } catch (failure) {
+    if (refusalWord(failure) !== 'full_needed' || plan.full || !isCurrent()) throw failure
+    plan = planSync(book, null)
+    answer = await api.contacts.sync(requestOf(plan, device))
+  }
+  const isAccepted = !answer.deferred && answer.digest === plan.digest
+  writeSnapshot(userId, isAccepted ? snapshotOf(plan.set) : null)
+  const now = Date.now()
+  writeLastSync(userId, now)
+  if (!isCurrent()) return null
+  set({ lastSyncAt: now })
+  await load()
+  return { answer, sent: plan.items }
+}

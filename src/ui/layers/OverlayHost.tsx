@@ -1,0 +1,54 @@
+import { usePathname } from 'expo-router'
+import { memo, useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { ReducedMotionConfig, ReduceMotion, useReducedMotion } from 'react-native-reanimated'
+import { backKey } from '@/platform/backKey'
+import { useReduceMotionKnown } from '@/ui/motion'
+import {
+  closeAllOverlays,
+  overlayBack,
+  type OverlayEntry,
+  overlayFns,
+  useOverlayOpen,
+  useOverlayStore,
+} from './overlay'
+
+const Slot = memo(function Slot({ entry }: { entry: OverlayEntry }) {
+  const { id, closing, render } = entry
+  return (
+    <View style={StyleSheet.absoluteFill} pointerEvents={closing ? 'none' : 'box-none'}>
+      {render({ id, closing, ...overlayFns(id) })}
+    </View>
+  )
+})
+
+/** The runtime reads the system's setting once; this carries later changes to it. */
+export function ReduceMotionSync() {
+  const runtimeReduces = useReducedMotion()
+  const reduce = useReduceMotionKnown()
+  if (reduce === null || reduce === runtimeReduces) return null
+  return <ReducedMotionConfig mode={reduce ? ReduceMotion.Always : ReduceMotion.Never} />
+}
+
+/** Draws the overlays above every screen. */
+export function OverlayHost() {
+  const entries = useOverlayStore((state) => state.entries)
+  const open = useOverlayOpen()
+  const path = usePathname()
+
+  useEffect(() => (open ? backKey.listen(overlayBack) : undefined), [open])
+  useEffect(() => closeAllOverlays({ exceptKeepOnRouteChange: true }), [path])
+
+  return (
+    <>
+      <ReduceMotionSync />
+      {entries.length > 0 && (
+        <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
+          {entries.map((entry) => (
+            <Slot key={entry.id} entry={entry} />
+          ))}
+        </View>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,150 @@
+import type { ReactNode } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { GestureDetector } from 'react-native-gesture-handler'
+import Animated from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { detectDirection } from '@/i18n/direction'
+import { MotionScope } from '@/ui/Moving'
+import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { ToastLayer } from '@/ui/ToastView'
+import { useHeld, useLayerPresence } from '@/ui/usePresence'
+import { glideClip } from './cardGlide'
+import { Layer } from './layerHost'
+import { PageSwitch } from './PageSwitch'
+import { type SheetDrag, useSheetMotion } from './sheetMotion'
+import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
+
+export interface SheetProps {
+  visible: boolean
+  /** Asks the owner to hide the sheet. */
+  onClose: () => void
+  /** Whether a downward drag may close the sheet; false for content that scrolls. */
+  dragToClose?: boolean
+  /** The sheet has left the screen. */
+  onClosed?: () => void
+  children: ReactNode
+}
+
+/** A card from the bottom edge with a few actions or choices. Only its owner hides it. */
+export function Sheet(props: SheetProps) {
+  const { visible, onClosed, onClose, children } = props
+  const [present, gone] = useLayerPresence(visible, onClosed)
+  const content = useHeld(children, visible)
+  if (!present) return null
+  return (
+    <Layer active={visible} onBack={() => visible && onClose()}>
+      <SheetBody {...props} onGone={gone}>
+        {content}
+      </SheetBody>
+      <ToastLayer active={visible} />
+    </Layer>
+  )
+}
+
+const DRAG: SheetDrag = {
+  activeY: 12,
+  failY: -12,
+  failX: 14,
+  follow: (travel) => {
+    'worklet'
+    return Math.max(0, travel)
+  },
+}
+
+function SheetBody({
+  visible,
+  onClose,
+  onGone,
+  dragToClose = true,
+  children,
+}: SheetProps & { onGone: () => void }) {
+  const insets = useSafeAreaInsets()
+  const motion = useSheetMotion({
+    visible,
+    onClose,
+    onGone,
+    drag: DRAG,
+    draggable: dragToClose,
+    glides: true,
+  })
+
+  return (
+    <>
+      <SheetBackdrop visible={visible} style={motion.backdropStyle} onPress={motion.askToClose} />
+      <GestureDetector gesture={motion.gesture}>
+        <Animated.View
+          style={[styles.place, motion.cardStyle]}
+          pointerEvents={visible ? 'auto' : 'box-only'}
+          accessibilityViewIsModal
+        >
+          <CardFooting />
+          <Animated.View {...motion.cardProps} style={[styles.card, { paddingBottom: insets.bottom + 10 }]}>
+            <View style={styles.grip}>
+              <Grip />
+            </View>
+            <MotionScope>{children}</MotionScope>
+          </Animated.View>
+        </Animated.View>
+      </GestureDetector>
+    </>
+  )
+}
+
+export interface SheetItemProps {
+  icon?: ReactNode
+  label: string
+  onPress: () => void
+  danger?: boolean
+  trailing?: ReactNode
+  selected?: boolean
+}
+
+/** A row of a sheet. It only acts; its owner closes the sheet. */
+export function SheetItem({ icon, label, onPress, danger = false, trailing, selected }: SheetItemProps) {
+  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
+  return (
+    <Pressable
+      onPress={onPress}
+      android_ripple={ripple}
+      accessibilityRole="button"
+      accessibilityState={selected === undefined ? undefined : { selected }}
+      style={({ pressed }) => [styles.item, { backgroundColor: pressedBg(pressed, ripple.color) }]}
+    >
+      {icon}
+      <Text
+        numberOfLines={1}
+        style={[styles.label, textAt('left', detectDirection(label)), danger && { color: colors.danger }]}
+      >
+        {label}
+      </Text>
+      {trailing}
+    </Pressable>
+  )
+}
+
+/** Pages inside one sheet; the card follows the height of the page shown. */
+export const SheetPages = PageSwitch
+
+const styles = StyleSheet.create({
+  place: {
+    position: 'absolute',
+    bottom: 0,
+    width: '100%',
+    maxWidth: CARD_MAX_WIDTH,
+    alignSelf: 'center',
+  },
+  card: { ...cardLook, ...glideClip, paddingHorizontal: 10 },
+  grip: { paddingTop: 8, paddingBottom: 8 },
+  item: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 50,
+    gap: 14,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    overflow: 'hidden',
+  },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+})

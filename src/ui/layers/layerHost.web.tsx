@@ -1,0 +1,60 @@
+import {
+  useCallback,
+  useInsertionEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+import { createPortal } from 'react-dom'
+import { StyleSheet, View } from 'react-native'
+import { useLatest } from '@/ui/usePresence'
+import { getHost, type LayerHandle, listenToHost, openLayer, setHost } from './layerStack.web'
+import type { LayerProps } from './layerTypes'
+
+/** Holds the layers in the order in which they opened: above the screens, below the toasts. */
+export function LayerHost() {
+  const ref = useCallback((view: View | null) => setHost(view as unknown as HTMLElement | null), [])
+  return <View ref={ref} style={StyleSheet.absoluteFill} pointerEvents="box-none" />
+}
+
+let lastOrder = 0
+
+function makeElement(): HTMLElement {
+  const element = document.createElement('div')
+  element.setAttribute('role', 'dialog')
+  element.setAttribute('aria-modal', 'true')
+  element.tabIndex = -1
+  element.style.cssText = 'position:absolute;inset:0;outline:none;overflow:hidden'
+  return element
+}
+
+/** A window above everything that the app draws; the one opened last lies on top. */
+export function Layer({ active = true, onBack, children }: LayerProps) {
+  const host = useSyncExternalStore(listenToHost, getHost, getHost)
+  const [element] = useState(makeElement)
+  const [order] = useState(() => ++lastOrder)
+  const back = useLatest(onBack)
+  const handle = useRef<LayerHandle | null>(null)
+
+  // Before layout effects: a text field takes the focus at its mount only when it stands in the page.
+  useInsertionEffect(() => {
+    if (!host) return
+    const opened = openLayer(element, order, back)
+    handle.current = opened
+    return () => opened.remove()
+  }, [host, element, order, back])
+  useLayoutEffect(() => handle.current?.setActive(active), [host, active])
+
+  if (!host) return null
+  // React hands clicks on to the owner's parents, though they lie in another layer.
+  return createPortal(
+    <div style={fill} onClick={stop}>
+      {children}
+    </div>,
+    element,
+  )
+}
+
+const fill = { position: 'absolute', inset: 0, display: 'flex', flexDirection: 'column' } as const
+const stop = (event: { stopPropagation: () => void }) => event.stopPropagation()

@@ -1,0 +1,213 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { scheduleOnRN } from 'react-native-worklets'
+import { Dim } from '@/ui/layers/Dim'
+import type { OverlayControl } from '@/ui/layers/overlay'
+import { PageSwitch } from '@/ui/layers/PageSwitch'
+import { timing } from '@/ui/motion'
+import { dimAmount, staggerTotalMs } from '@/ui/motionRules'
+import { MotionScope } from '@/ui/Moving'
+import type { Size } from '@/ui/size'
+import { colors, shadows } from '@/ui/theme'
+import { useMeasured } from '@/ui/useMeasured'
+import { useMenuKeys } from './menuKeys'
+import { placePopover, type PopoverPlacement } from './popoverPlacement'
+import { BackRow, MenuRows, type RowClock } from './PopoverRows'
+import type { PopoverControl, PopoverItem, PopoverOptions, PopoverPage } from './popoverTypes'
+
+const WIDTH = 230
+const PADDING = 6
+/** The card's inner space and border, above and below its content. */
+const FRAME = 2 * (PADDING + 1)
+const EXIT_SHIFT = 5
+
+/** A menu's measured parts, and its place once they are all known. */
+function usePlacement(options: PopoverOptions, width: number) {
+  const window = useWindowDimensions()
+  const insets = useSafeAreaInsets()
+  const [content, setContent] = useState<number | null>(null)
+  const [header, setHeader] = useState<Size | null>(null)
+  const first = useRef<PopoverPlacement | null>(null)
+
+  const contentProps = useMeasured(({ height }) => setContent(Math.ceil(height)))
+  const headerProps = useMeasured((size) => {
+    const width = Math.ceil(size.width)
+    const height = Math.ceil(size.height)
+    setHeader((old) => (old?.width === width && old.height === height ? old : { width, height }))
+  })
+
+  const known = content !== null && (!options.header || header !== null)
+  const placement = known
+    ? placePopover({
+        anchor: options.anchor,
+        menu: { width, height: content + FRAME },
+        header: options.header ? header : null,
+        screen: window,
+        insets,
+        prefer: options.prefer,
+        side: options.side,
+        keep: first.current,
+      })
+    : null
+  first.current ??= placement
+  return { placement, contentProps, headerProps }
+}
+
+/** The opened pages over the first one. */
+function usePages() {
+  const [{ pages, direction }, setState] = useState<{ pages: PopoverPage[]; direction: 'forward' | 'back' }>({
+    pages: [],
+    direction: 'forward',
+  })
+  const push = useCallback(
+    (page: PopoverPage) => setState((old) => ({ pages: [...old.pages, page], direction: 'forward' })),
+    [],
+  )
+  const back = useCallback(
+    () => setState((old) => ({ pages: old.pages.slice(0, -1), direction: 'back' })),
+    [],
+  )
+  return { top: pages.at(-1), direction, push, back }
+}
+
+/** An open menu: a dim layer, the card with its pages and the block above it. */
+export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; options: PopoverOptions }) {
+  const { closing, close, remove } = overlay
+  const window = useWindowDimensions()
+  const width = Math.min(options.width ?? WIDTH, window.width - 16)
+  const { placement, contentProps, headerProps } = usePlacement(options, width)
+  const { top: openedPage, direction, push, back } = usePages()
+  const page = openedPage ?? { key: 'root', items: options.items, render: options.render }
+
+  const menu = useRef<View>(null)
+  useMenuKeys(menu, !closing)
+
+  const progress = useSharedValue(0)
+  const exit = useSharedValue(0)
+  const elapsed = useSharedValue(0)
+  const total = useSharedValue(1)
+  const cardTop = useSharedValue(0)
+  const cardHeight = useSharedValue(0)
+  const settled = useRef(false)
+  const rowCount = useRef(1)
+  rowCount.current = Math.max(1, page.items?.length ?? 1)
+
+  const settle = useCallback(() => {
+    settled.current = true
+  }, [])
+
+  const placed = placement !== null
+  useEffect(() => {
+    if (!placed) return
+    const rowsMs = staggerTotalMs(rowCount.current)
+    total.set(rowsMs)
+    elapsed.set(withTiming(rowsMs, { duration: rowsMs, easing: Easing.linear }))
+    progress.set(
+      withTiming(1, timing.menuIn, () => {
+        scheduleOnRN(settle)
+      }),
+    )
+  }, [placed, settle, progress, elapsed, total])
+
+  useEffect(() => {
+    if (closing) exit.set(withTiming(1, timing.menuOut))
+  }, [closing, exit])
+
+  const place = placement ?? { top: 0, height: 0 }
+  useEffect(() => {
+    const moved = (to: number) => (settled.current ? withTiming(to, timing.list) : to)
+    cardTop.set(moved(place.top))
+    cardHeight.set(moved(place.height))
+  }, [place.top, place.height, cardTop, cardHeight])
+
+  const above = placement?.above ?? false
+  const layerStyle = useAnimatedStyle(() => ({
+    opacity: Math.min(1, 1.6 * progress.get()) * (1 - exit.get()),
+    transform: [
+      { translateY: exit.get() * (above ? EXIT_SHIFT : -EXIT_SHIFT) },
+      { scale: 0.5 + 0.5 * progress.get() },
+    ],
+  }))
+  const cardStyle = useAnimatedStyle(() => ({ top: cardTop.get(), height: cardHeight.get() }))
+
+  const control: PopoverControl = useMemo(
+    () => ({ close, push, back, progress }),
+    [close, push, back, progress],
+  )
+  const clock: RowClock = { elapsed, total, fromBelow: above }
+  const pick = (item: PopoverItem) => {
+    if (item.submenu) return push(item.submenu)
+    if (!item.keepOpen) close()
+    item.onPress?.()
+  }
+
+  const header = typeof options.header === 'function' ? options.header(control) : options.header
+  const origin = placement ? `${placement.pivotX}px ${placement.pivotY}px` : undefined
+  return (
+    <>
+      <Dim
+        visible={!closing}
+        amount={options.dim === false ? 0 : (options.dim ?? dimAmount.menu)}
+        onPress={close}
+        onHidden={remove}
+      />
+      <MotionScope>
+        <Animated.View
+          ref={menu}
+          style={[StyleSheet.absoluteFill, { transformOrigin: origin }, layerStyle]}
+          pointerEvents={placed && !closing ? 'box-none' : 'none'}
+        >
+          {header ? (
+            <View
+              {...headerProps}
+              style={[styles.header, { left: placement?.headerLeft ?? 0, top: placement?.headerTop ?? 0 }]}
+            >
+              {header}
+            </View>
+          ) : null}
+          <Animated.View
+            role="menu"
+            aria-label={options.accessibilityLabel}
+            style={[styles.card, { left: placement?.left ?? 0, width }, cardStyle]}
+          >
+            <ScrollView
+              bounces={false}
+              overScrollMode="never"
+              showsVerticalScrollIndicator={false}
+              scrollEnabled={Boolean(placement?.maxHeight)}
+            >
+              <View {...contentProps}>
+                <PageSwitch pageKey={page.key} direction={direction}>
+                  {page.render ? (
+                    page.render(control)
+                  ) : (
+                    <>
+                      {openedPage && <BackRow title={openedPage.title} onPress={back} />}
+                      <MenuRows items={page.items ?? []} clock={clock} onPick={pick} />
+                    </>
+                  )}
+                </PageSwitch>
+              </View>
+            </ScrollView>
+          </Animated.View>
+        </Animated.View>
+      </MotionScope>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: { position: 'absolute' },
+  card: {
+    position: 'absolute',
+    padding: PADDING,
+    overflow: 'hidden',
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.bgSecondary,
+    boxShadow: shadows.menu,
+  },
+})

@@ -1,0 +1,148 @@
+import type { ReactNode } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { curve } from '@/ui/motion'
+import { staggerProgress } from '@/ui/motionRules'
+import { OneLine } from '@/ui/OneLine'
+import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import type { PopoverItem } from './popoverTypes'
+
+const ROW_MS = 180
+const ROW_SHIFT = 6
+
+/** The clock of the rows' entrance; `elapsed` runs to `total`. */
+export interface RowClock {
+  elapsed: SharedValue<number>
+  total: SharedValue<number>
+  /** Rows come from the anchor's side. */
+  fromBelow: boolean
+}
+
+function RowEntrance({ index, clock, children }: { index: number; clock: RowClock; children: ReactNode }) {
+  const { elapsed, total, fromBelow } = clock
+  const style = useAnimatedStyle(() => {
+    // Rows that come later than the entrance are simply there.
+    const over = elapsed.get() >= total.get()
+    const shown = over ? 1 : curve.decel(staggerProgress(elapsed.get(), index, ROW_MS))
+    return {
+      opacity: shown,
+      transform: [{ translateY: (1 - shown) * (fromBelow ? ROW_SHIFT : -ROW_SHIFT) }],
+    }
+  })
+  return <Animated.View style={style}>{children}</Animated.View>
+}
+
+const reading = (text: string) => dirStyle(detectDirection(text))
+
+function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) {
+  const { label, hint, icon, disabled = false, danger = false, checked, submenu, lines } = item
+  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
+  const iconColor = danger ? colors.danger : colors.textSecondary
+  const labelStyle = [styles.label, reading(label), danger && { color: colors.danger }]
+  return (
+    <Pressable
+      role="menuitem"
+      aria-label={label}
+      aria-disabled={disabled}
+      aria-checked={checked}
+      disabled={disabled}
+      onPress={onPress}
+      android_ripple={ripple}
+      style={({ pressed }) => [
+        styles.row,
+        { backgroundColor: pressedBg(pressed, ripple.color) },
+        disabled && styles.disabled,
+      ]}
+    >
+      {icon ? <View style={styles.icon}>{typeof icon === 'function' ? icon(iconColor) : icon}</View> : null}
+      <View style={styles.texts}>
+        {lines === 1 ? (
+          <OneLine style={labelStyle}>{label}</OneLine>
+        ) : (
+          <Text numberOfLines={lines} style={labelStyle}>
+            {label}
+          </Text>
+        )}
+        {hint ? <Text style={[styles.hint, reading(hint)]}>{hint}</Text> : null}
+      </View>
+      {checked ? (
+        <Icon name="check" size={18} color={colors.accent} />
+      ) : submenu ? (
+        <Icon name="chevron-right" size={18} color={colors.textMuted} />
+      ) : null}
+    </Pressable>
+  )
+}
+
+interface MenuRowsProps {
+  items: readonly PopoverItem[]
+  clock: RowClock
+  onPick: (item: PopoverItem) => void
+}
+
+export function MenuRows({ items, clock, onPick }: MenuRowsProps) {
+  return items.map((item, index) => (
+    <RowEntrance key={item.key ?? `${index}:${item.label}`} index={index} clock={clock}>
+      <MenuRow item={item} onPress={() => onPick(item)} />
+    </RowEntrance>
+  ))
+}
+
+export function BackRow({ title, onPress }: { title?: string; onPress: () => void }) {
+  const text = title ?? t('common.back')
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('common.back')}
+      onPress={onPress}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [
+        styles.row,
+        styles.backRow,
+        { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
+      ]}
+    >
+      <Icon name="chevron-left" size={18} color={colors.textSecondary} />
+      <OneLine style={[styles.title, textAt('left', detectDirection(text))]}>{text}</OneLine>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 44,
+    gap: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderRadius: 9,
+    overflow: 'hidden',
+    // The focus ring; outside the row it would be cut off.
+    outlineOffset: -2,
+  },
+  disabled: { opacity: 0.45 },
+  icon: { width: 20, alignItems: 'center' },
+  texts: { flex: 1, alignItems: 'flex-start' },
+  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
+  hint: { marginTop: 2, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12 },
+  backRow: {
+    gap: 8,
+    marginBottom: 4,
+    borderBottomLeftRadius: 0,
+    borderBottomRightRadius: 0,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: colors.border,
+  },
+  title: {
+    flex: 1,
+    color: colors.textSecondary,
+    fontFamily: fonts.semibold,
+    fontSize: 13.5,
+  },
+})
