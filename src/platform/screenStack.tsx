@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react'
 import { Stack } from 'expo-router'
 import type { ScreenTransition } from './screenTransition'
 
@@ -13,4 +14,7 @@ export function transitionOptions(transition: ScreenTransition, _reduceMotion: b
 }
 
 /** The phone itself takes covered screens off the display. */
-export const screenLayout = (_background: string) => undefined
+export const screenLayout =
+  (_background: string) =>
+  ({ children }: { children: ReactElement }) =>
+    children

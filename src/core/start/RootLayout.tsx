@@ -23,10 +23,13 @@ import { useReduceMotion } from '@/ui/motion'
 import { BootSplash } from '@/ui/opening/BootSplash'
 import { colors } from '@/ui/theme'
 import { ToastHost } from '@/ui/ToastView'
+import { ScreenBoundary } from './ScreenBoundary'
 import { entryScreens, gatedScreens, openScreens } from './screens'
 import { useAppFonts } from './useAppFonts'
 
-const layout = screenLayout(colors.bgPrimary)
+const place = screenLayout(colors.bgPrimary)
+const layout: typeof place = (screen) =>
+  place({ ...screen, children: <ScreenBoundary>{screen.children}</ScreenBoundary> })
 
 const transitionEnd = {
   transitionEnd: (event: { data: { closing: boolean } }) => {

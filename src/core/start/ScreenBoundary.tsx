@@ -1,0 +1,46 @@
+import { Component, type ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { t } from '@/i18n/text'
+import { PageHeader } from '@/ui/PageHeader'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+function BrokenScreen({ onRetry }: { onRetry: () => void }) {
+  const insets = useSafeAreaInsets()
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <PageHeader title={t('common.error')} />
+      <PressScale accessibilityRole="button" onPress={onRetry} style={styles.retry}>
+        <Text style={styles.label}>{t('common.retry')}</Text>
+      </PressScale>
+    </View>
+  )
+}
+
+/** An error while drawing takes down one screen, not the app. */
+export class ScreenBoundary extends Component<{ children: ReactNode }, { broken: boolean }> {
+  override state = { broken: false }
+
+  static getDerivedStateFromError() {
+    return { broken: true }
+  }
+
+  override render() {
+    if (!this.state.broken) return this.props.children
+    return <BrokenScreen onRetry={() => this.setState({ broken: false })} />
+  }
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  retry: {
+    alignSelf: 'center',
+    marginTop: 24,
+    paddingHorizontal: 24,
+    paddingVertical: 12,
+    borderRadius: 14,
+    backgroundColor: colors.bgTertiary,
+  },
+  label: { color: colors.accent, fontFamily: fonts.bold, fontSize: 15 },
+})
