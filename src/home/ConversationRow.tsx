@@ -16,7 +16,7 @@ import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
-import { preview } from './previewRules'
+import { preview, previewDirection } from './previewRules'
 import { RowBadges } from './RowBadges'
 import { RowTime } from './RowTime'
 import { useLateStart } from './useLateStart'
@@ -129,7 +129,7 @@ function RowPreview({ conv }: { conv: Conversation }) {
   return (
     <View style={styles.preview}>
       {icon && <Icon name={icon} size={13} color={colors.textSecondary} />}
-      <OneLine style={[styles.text, textAt('left', detectDirection(text))]}>{text}</OneLine>
+      <OneLine style={[styles.text, textAt('left', previewDirection(text))]}>{text}</OneLine>
     </View>
   )
 }

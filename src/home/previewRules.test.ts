@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
 import type { Conversation } from '@/messaging/messages/records'
 import { aConversation } from '@/messaging/testRecords'
-import { preview } from './previewRules'
+import { preview, previewDirection } from './previewRules'
 
 beforeEach(() => useLangStore.setState({ lang: 'en' }))
 afterEach(() => useLangStore.setState({ lang: 'fa' }))
@@ -58,4 +58,12 @@ test.each([
   [{}, 'Start a conversation'],
 ] as const)('a chat without a message: %j', (more, text) => {
   expect(last(null, { lastMessageType: null, ...more }).text).toBe(text)
+})
+
+test.each([
+  ['@sara نون با تو', 'rtl'],
+  ['@sara', 'ltr'],
+  ['mail me@home.example بعد', 'ltr'],
+])('%j runs %s', (text, direction) => {
+  expect(previewDirection(text)).toBe(direction)
 })

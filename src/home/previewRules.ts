@@ -1,6 +1,7 @@
 import { decodeEmojiTokens } from '@/chat/texts/messageTextRules'
 import { serviceNoticeText } from '@/chat/texts/serviceNotices'
 import { forOneLine } from '@/core/textCut'
+import { detectDirection, type Direction } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { systemEventText, type SystemEventText } from '@/messaging/messages/noticeTexts'
 import type { Conversation } from '@/messaging/messages/records'
@@ -77,3 +78,9 @@ export function preview(conv: Conversation): Preview {
   const { text, icon } = previewOf(conv)
   return { text: forOneLine(text) || emptyText(conv), icon }
 }
+
+const MENTIONED = /(^|\s)@\S+/g
+
+/** As in the bubble, a mentioned name has no say: it may stand in another script than the sentence. */
+export const previewDirection = (text: string): Direction =>
+  detectDirection(text.replace(MENTIONED, ''), detectDirection(text))
