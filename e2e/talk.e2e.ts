@@ -115,6 +115,20 @@ async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void>
   await sara.sees('How do you say')
 }
 
+/** The words typed after it are a new message, not a change that nobody sees. */
+async function deleteWhileEditing(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  await sara.row('Emma Clarke').click()
+  await sara.write('Wrong chat')
+  await sara.marked('Wrong chat', 'check').waitFor()
+  await sara.choose('Wrong chat', 'common.edit')
+  await sara.choose('Wrong chat', 'common.delete')
+  await sara.button('common.delete').click()
+  await sara.bubble(sara.text('chat.deleted')).waitFor()
+  await sara.write('Right chat')
+  await sara.marked('Right chat', 'check').waitFor()
+}
+
 type Watching = typeof globalThis & { watched: { elements: number; most: number; gaps: number } }
 
 /** Follows the bubbles of a text from frame to frame. */
@@ -173,6 +187,7 @@ export const tests: BrowserTest[] = [
   ...inBoth('two people fall out', quarrel),
   ...inBoth('a group member is mentioned', mention),
   ...inBoth('an old message is found again', findAgain),
+  { name: 'a message is deleted while it is being edited', run: deleteWhileEditing },
   {
     name: 'a sent message stays one element when the event comes first',
     run: (context) => staysOne(context, 'message:send'),

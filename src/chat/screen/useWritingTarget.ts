@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
+import { indexOfMessage } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 
 interface Held {
@@ -21,10 +22,19 @@ export const useClearedMark = (id: number): number => useChat((state) => state.c
 
 export const isCleared = ({ id }: { id: number }, mark: number): boolean => id > 0 && id <= mark
 
+function useIsDeleted(id: number, messageId: number | undefined): boolean {
+  return useChat(({ messages }) => {
+    const list = messages[id]
+    return !!messageId && !!list?.[indexOfMessage(list, messageId)]?.isDeleted
+  })
+}
+
 export function useWritingTarget(id: number): WritingTarget {
   const [held, setHeld] = useState<Held | null>(null)
   const mark = useClearedMark(id)
-  const target = held && !isCleared(held.message, mark) ? held : null
+  // The change of a deleted message would be lost, and with it what the user typed.
+  const isVoid = useIsDeleted(id, held?.kind === 'edit' ? held.message.id : undefined)
+  const target = held && !isVoid && !isCleared(held.message, mark) ? held : null
   const [acts] = useState(() => ({
     reply: (message: Message) => setHeld({ kind: 'reply', message }),
     edit: (message: Message) => setHeld({ kind: 'edit', message }),
