@@ -28,10 +28,11 @@ import { useWritingTarget } from './useWritingTarget'
 
 /** The screen of a private chat, a group or the saved messages. */
 export function ChatScreen() {
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>()
+  const { id, name } = useLocalSearchParams<{ id: string; name?: string | string[] }>()
   const chatId = Number(id)
   if (!Number.isSafeInteger(chatId) || chatId <= 0) return <Redirect href="/" />
-  return <Chat key={chatId} id={chatId} givenName={name ?? ''} />
+  // An address that names it twice gives a list.
+  return <Chat key={chatId} id={chatId} givenName={typeof name === 'string' ? name : ''} />
 }
 
 function Chat({ id, givenName }: { id: number; givenName: string }) {
