@@ -2,6 +2,7 @@ import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { api } from '@/core/api'
 import type { SearchHit } from '@/core/protocol'
+import { readMessage } from '@/messaging/chats/chatRecords'
 import { backKey } from '@/platform/backKey'
 import { hideKeyboardOnBack } from '@/ui/keyboardBack'
 import { isCleared, useClearedMark } from './useWritingTarget'
@@ -29,7 +30,7 @@ export function useChatSearch(id: number): ChatSearch {
   useEffect(() => {
     if (!open || !query) return setFound(null)
     let wanted = true
-    const show = (hits: SearchHit[]) => wanted && setFound(hits)
+    const show = (hits: SearchHit[]) => wanted && setFound(hits.flatMap((hit) => readMessage(hit, id) ?? []))
     const timer = setTimeout(() => {
       api.searchMessages(id, query).then(show, () => show([]))
     }, DELAY_MS)
