@@ -111,7 +111,8 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
       onCopy: () => void copyText(message.content),
       onForward: () => setForwarding(album ?? [message]),
       onEdit: () => writing.edit(message),
-      onSelect: () => list.startSelect(album && rows ? albumSelectIds(rows) : message.id),
+      // Its deleted items count as well: without them the album would not show as selected.
+      onSelect: () => list.startSelect(rows ? albumSelectIds(rows) : message.id),
       onDelete: () =>
         setRequest({
           list: album?.filter((row) => row.senderId === myId) ?? [message],
