@@ -9,6 +9,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
+import { useHeld } from '@/ui/usePresence'
 
 interface SelectionBarProps {
   progress: SharedValue<number>
@@ -25,17 +26,9 @@ interface SelectionBarProps {
 }
 
 /** What can be done with the selected messages. */
-export const SelectionBar = memo(function SelectionBar({
-  progress,
-  active,
-  top,
-  height = 52,
-  count,
-  onClose,
-  onCopy,
-  onForward,
-  onDelete,
-}: SelectionBarProps) {
+export const SelectionBar = memo(function SelectionBar(props: SelectionBarProps) {
+  const { progress, active, top, height = 52, onClose } = props
+  const { count, onCopy, onForward, onDelete } = useHeld(props, active)
   const fade = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [{ translateY: -6 * (1 - progress.get()) }],
