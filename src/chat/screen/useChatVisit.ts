@@ -30,13 +30,17 @@ export function useChatVisit(id: number): boolean {
 
   useEffect(() => {
     const { openConversation, closeConversation } = useChat.getState()
+    let isHere = true
     openConversation(id).catch((error: unknown) => {
-      if (!isRefused(id, error)) return
+      if (!isHere || !isRefused(id, error)) return
       setRefused(true)
       toast(t('chat.dmUnavailable'))
     })
     useCall.getState().queryParticipants(id)
-    return () => closeConversation(id)
+    return () => {
+      isHere = false
+      closeConversation(id)
+    }
   }, [id])
 
   useFocusEffect(useCallback(() => useChat.getState().focusConversation(id), [id]))
