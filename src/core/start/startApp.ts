@@ -15,14 +15,14 @@ import '@/messaging/channels/pins'
 import '@/messaging/channels/timeouts'
 import '@/messaging/people/contactsStore'
 import { useCall } from '@/calls/callStore'
+import { startAccountUpkeep } from '@/core/accounts/accountSwitching'
+import { followOtherWindows } from '@/core/accounts/otherWindows'
+import { startPush } from '@/core/push/pushHost'
 import { orderFrameTimes } from '@/platform/frameTimes'
 import { dropStrayClicks } from '@/platform/strayClicks'
 import { setRootColor } from '@/platform/systemColor'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
-import { startAccountUpkeep } from '@/core/accounts/accountSwitching'
-import { followOtherWindows } from '@/core/accounts/otherWindows'
-import { startPush } from '@/core/push/pushHost'
 
 setRootColor(colors.bgPrimary)
 dropStrayClicks()
