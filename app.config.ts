@@ -14,7 +14,21 @@ const config: ExpoConfig = {
     versionCode: 57,
     // The sessions and the id of this device belong to it alone.
     allowBackup: false,
-    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW', 'android.permission.WRITE_CONTACTS'],
+    permissions: [
+      'RECORD_AUDIO',
+      'MODIFY_AUDIO_SETTINGS',
+      'CAMERA',
+      'BLUETOOTH_CONNECT',
+      'USE_FULL_SCREEN_INTENT',
+      'FOREGROUND_SERVICE_MICROPHONE',
+      'FOREGROUND_SERVICE_MEDIA_PROJECTION',
+    ].map((name) => `android.permission.${name}`),
+    blockedPermissions: [
+      'SYSTEM_ALERT_WINDOW',
+      'WRITE_CONTACTS',
+      'SCHEDULE_EXACT_ALARM',
+      'READ_MEDIA_AUDIO',
+    ].map((name) => `android.permission.${name}`),
     adaptiveIcon: {
       foregroundImage: './assets/icons/adaptive-front.png',
       backgroundImage: './assets/icons/adaptive-back.png',
@@ -27,6 +41,16 @@ const config: ExpoConfig = {
     ['expo-splash-screen', { image: './assets/splash.png', imageWidth: 174, backgroundColor: '#0b0c15' }],
     // The layout stands as it is in every language; only texts have a direction.
     ['expo-localization', { supportsRTL: false }],
+    'expo-audio',
+    'expo-video',
+    // Without a microphone text of its own: `false` would take the permission from the whole app.
+    'expo-image-picker',
+    ['expo-media-library', { granularPermissions: ['photo', 'video'] }],
+    [
+      '@livekit/react-native-expo-plugin',
+      { android: { audioType: 'communication', enableScreenShareService: true } },
+    ],
+    ['react-native-notify-kit', { android: { foregroundService: { types: ['microphone'] } } }],
   ],
   experiments: { typedRoutes: false },
   extra: { serverUrl: process.env.TAVIK_SERVER_URL ?? '' },

@@ -32,30 +32,28 @@ const layers = [
   'ui',
   'calls',
   'messaging',
-  'ui/avatar',
+  'avatars',
   'media',
   'web-pages',
-  'core/accounts',
-  'core/push',
-  'messaging/alerts',
+  'accounts',
+  'push',
+  'alerts',
   'call-ui',
   'auth',
+  'bots',
   'chat',
+  'groups',
+  'servers',
+  'people',
   'home',
   'settings',
-  'core/start',
-  'ui/dev',
+  'start',
+  'dev',
   'routes',
 ]
-/** A folder without those inside it that stand higher. */
-const filesOf = (folder) => {
-  const inner = layers.filter((other) => other.startsWith(`${folder}/`))
-  const own = inner.length ? `!(${inner.map((other) => other.split('/')[1]).join('|')})` : '*'
-  return [`./src/${folder}/*`, `./src/${folder}/${own}/**/*`]
-}
 const zones = layers.slice(0, -1).map((folder, place) => ({
-  target: filesOf(folder),
-  from: layers.slice(place + 1).flatMap(filesOf),
+  target: `./src/${folder}`,
+  from: layers.slice(place + 1).map((above) => `./src/${above}`),
   message: 'Folders use those before them only; the order stands in eslint.config.mjs.',
 }))
 

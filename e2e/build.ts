@@ -56,5 +56,10 @@ export const launchBrowser = (): Promise<Browser> =>
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-sync',
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--autoplay-policy=no-user-gesture-required',
+      // A call's connection would wait for names that nobody here resolves.
+      '--disable-features=WebRtcHideLocalIpsWithMdns',
     ],
   })

@@ -88,7 +88,7 @@ export class Phones {
       hasTouch: options.touch ?? false,
       isMobile: options.touch ?? false,
       reducedMotion: options.reducedMotion ? 'reduce' : 'no-preference',
-      permissions: ['clipboard-read', 'clipboard-write'],
+      permissions: ['clipboard-read', 'clipboard-write', 'microphone', 'camera'],
     })
     this.contexts.push(context)
     context.on('weberror', (event) => this.errors.push(String(event.error().stack ?? event.error())))

@@ -20,7 +20,7 @@ async function startApp(name: string) {
   vi.doMock('@/platform/buildInfo', () => ({ buildInfo: { serverUrl: service.url, version: '1.0.0' } }))
   const { useChat } = await import('@/messaging/chats/chatStore')
   // Connects again after the service has closed a connection.
-  await import('@/core/accounts/sessionWatch')
+  await import('@/accounts/sessionWatch')
   const { disconnectSocket } = await import('@/core/socket')
   const { newSession } = await import('@/core/sessionGuard')
   const { readOutboxText } = await import('@/messaging/chats/outboxFile')

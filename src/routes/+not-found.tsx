@@ -1,1 +1,1 @@
-export { HomeRedirect as default } from '@/core/start/HomeRedirect'
+export { HomeRedirect as default } from '@/start/HomeRedirect'

@@ -1,6 +1,6 @@
-import '@/core/start/startApp'
+import '@/start/startApp'
 
-export { RootLayout as default } from '@/core/start/RootLayout'
+export { RootLayout as default } from '@/start/RootLayout'
 
 /** A screen opened by its address alone still has the home screen behind it. */
 export const unstable_settings = { anchor: 'index' }

@@ -1,7 +1,7 @@
+import { muteHint } from '@/alerts/alertRules'
 import { useEffect } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { t } from '@/i18n/text'
-import { muteHint } from '@/messaging/alerts/alertRules'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
 import { loadBlocked } from '@/messaging/people/blocked'

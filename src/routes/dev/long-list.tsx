@@ -1,12 +1,12 @@
+import type * as LongList from '@/dev/LongListScreen'
 import type { ComponentType } from 'react'
-import { HomeRedirect } from '@/core/start/HomeRedirect'
-import type * as LongList from '@/ui/dev/LongListScreen'
+import { HomeRedirect } from '@/start/HomeRedirect'
 
 const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'
 
 // Required behind the condition, so that a release build leaves the screen out.
 const Screen: ComponentType = wanted
-  ? (require('@/ui/dev/LongListScreen') as typeof LongList).LongListScreen
+  ? (require('@/dev/LongListScreen') as typeof LongList).LongListScreen
   : HomeRedirect
 
 export default Screen

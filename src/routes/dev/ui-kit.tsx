@@ -1,12 +1,12 @@
+import type * as UiKit from '@/dev/UiKitScreen'
 import type { ComponentType } from 'react'
-import { HomeRedirect } from '@/core/start/HomeRedirect'
-import type * as UiKit from '@/ui/dev/UiKitScreen'
+import { HomeRedirect } from '@/start/HomeRedirect'
 
 const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'
 
 // Required behind the condition, so that a release build leaves the screen out.
 const Screen: ComponentType = wanted
-  ? (require('@/ui/dev/UiKitScreen') as typeof UiKit).UiKitScreen
+  ? (require('@/dev/UiKitScreen') as typeof UiKit).UiKitScreen
   : HomeRedirect
 
 export default Screen

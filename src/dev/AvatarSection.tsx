@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Avatar, SavedAvatar } from '@/ui/avatar/Avatar'
+import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { colors } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 

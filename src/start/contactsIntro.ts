@@ -2,13 +2,13 @@ import { router } from 'expo-router'
 import { useCall } from '@/calls/callStore'
 import { gateOf } from '@/core/accountGate'
 import { afterBoot } from '@/core/bootGate'
-import { openedFromNotification } from '@/core/push/pushLaunch'
 import type { ChatState } from '@/messaging/chats/chatState'
 import { useChat } from '@/messaging/chats/chatStore'
 import { readIntro } from '@/messaging/people/contactsFile'
 import { shouldOfferIntro } from '@/messaging/people/contactsIntroRules'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { phoneBook } from '@/platform/phoneBook'
+import { openedFromNotification } from '@/push/pushLaunch'
 
 const OFFER_MS = 1200
 

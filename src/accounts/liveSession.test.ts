@@ -6,13 +6,13 @@ import { getSocket } from '@/core/socket'
 import { t } from '@/i18n/text'
 import { chat, eventually, online, signInAnew } from '@/messaging/testSession'
 import { useToast } from '@/ui/toast'
-import { PASSWORD } from '../../../service/seed/people'
-import { service } from '../../../service/testLive'
+import { PASSWORD } from '../../service/seed/people'
+import { service } from '../../service/testLive'
 import { refreshMe } from './sessionWatch'
 
 // The session as a whole, against the real local service.
 
-vi.mock('@/core/serverAddress', async () => (await import('../../../service/testLive')).serverAddress)
+vi.mock('@/core/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
 
 beforeEach(signInAnew)
 afterAll(() => chat().logout())

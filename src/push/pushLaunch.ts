@@ -1,7 +1,7 @@
+import { switchForNotification } from '@/accounts/accountSwitching'
 import { useEffect } from 'react'
 import { expectRing } from '@/calls/ringing'
 import { launchPlan } from '@/core/accountIndex'
-import { switchForNotification } from '@/core/accounts/accountSwitching'
 import { useChat } from '@/messaging/chats/chatStore'
 import { withAudio } from '@/platform/withAudio'
 import { activeUserId, heldAccounts, pushUserId } from './pushAccounts'

@@ -1,7 +1,6 @@
 import { useCall } from '@/calls/callStore'
 import { getPrefs } from '@/core/prefs'
 import type { Message, ServerToClientEvents } from '@/core/protocol'
-import { nativeAlertsMessages } from '@/core/push/pushHost'
 import { registerSocketHandlers } from '@/core/socket'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -9,6 +8,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/foreground'
 import { vibrator } from '@/platform/vibrator'
 import { withAudio } from '@/platform/withAudio'
+import { nativeAlertsMessages } from '@/push/pushHost'
 import {
   channelMessageAlerts,
   chatMessageAlerts,

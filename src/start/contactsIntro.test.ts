@@ -11,7 +11,7 @@ const fakes = vi.hoisted(() => ({
 }))
 
 vi.mock('expo-router', () => ({ router: { push: fakes.push } }))
-vi.mock('@/core/push/pushLaunch', () => ({ openedFromNotification: () => fakes.fromNotice }))
+vi.mock('@/push/pushLaunch', () => ({ openedFromNotification: () => fakes.fromNotice }))
 vi.mock('@/platform/phoneBook', () => ({ phoneBook: { permission: async () => fakes.permission } }))
 vi.mock('@/messaging/people/contactsFile', () => ({
   readIntro: (id: number) => (fakes.answered.has(id) ? 'later' : null),
