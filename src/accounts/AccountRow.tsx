@@ -2,7 +2,7 @@ import { Avatar } from '@/avatars/Avatar'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { MAX_ACCOUNTS } from '@/core/accountIndex'
 import type { AccountSummary } from '@/core/useAccounts'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
@@ -49,7 +49,7 @@ export function AccountRow({ account, active, onPress, onLongPress, last = false
       >
         <Avatar name={name} id={account.id} uri={account.avatar} size="sm" />
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={[styles.name, textAt('left', detectDirection(name, 'ltr'))]}>
+          <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(name))]}>
             {name}
           </Text>
           <Text numberOfLines={1} style={[styles.hint, dirStyle('ltr')]}>

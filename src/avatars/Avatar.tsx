@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { absoluteUrl } from '@/core/serverAddress'
-import { detectDirection } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { getInitials } from '@/i18n/format'
 import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
@@ -90,7 +90,7 @@ function dotColor(online: boolean, status: string | null | undefined): string {
 
 /** Two Persian initials side by side would join into a word. */
 const keptApart = (initials: string) =>
-  detectDirection(initials, 'ltr') === 'rtl' ? [...initials].join('\u200c') : initials
+  writtenDir(initials) === 'rtl' ? [...initials].join('\u200c') : initials
 
 interface PlaceholderProps {
   name: string | null | undefined

@@ -1,7 +1,7 @@
 import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { memo } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
-import { detectDirection, langDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { isMuted } from '@/messaging/channels/channelRules'
 import type { Conversation } from '@/messaging/messages/records'
@@ -106,7 +106,7 @@ function RowAvatar({ conv, other, name }: WhoProps) {
 }
 
 function RowName({ conv, other, name }: WhoProps) {
-  const style = [styles.name, textAt('left', detectDirection(name))]
+  const style = [styles.name, textAt('left', writtenDir(name))]
   return (
     <View style={styles.nameArea}>
       {other ? (

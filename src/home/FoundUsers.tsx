@@ -2,7 +2,7 @@ import { Avatar } from '@/avatars/Avatar'
 import { memo } from 'react'
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native'
 import type { Person } from '@/core/protocol'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useName } from '@/messaging/people/displayNames'
 import { swapIn } from '@/ui/chatAnim'
@@ -48,7 +48,7 @@ function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) =>
     >
       <Avatar size="sm" name={name} id={user.id} userId={user.id} uri={user.avatar} online={user.isOnline} />
       <View style={styles.words}>
-        <OneLine style={[styles.name, textAt('left', detectDirection(name))]}>{name}</OneLine>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         <Text numberOfLines={1} style={[styles.username, dirStyle('ltr')]}>
           @{user.username}
         </Text>

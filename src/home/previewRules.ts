@@ -1,7 +1,7 @@
 import { decodeEmojiTokens } from '@/chat/texts/messageTextRules'
 import { serviceNoticeText } from '@/chat/texts/serviceNotices'
 import { forOneLine } from '@/core/textCut'
-import { detectDirection, type Direction } from '@/i18n/direction'
+import { detectDirection, type Direction, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { systemEventText, type SystemEventText } from '@/messaging/messages/noticeTexts'
 import type { Conversation } from '@/messaging/messages/records'
@@ -83,4 +83,4 @@ const MENTIONED = /(^|\s)@\S+/g
 
 /** As in the bubble, a mentioned name has no say: it may stand in another script than the sentence. */
 export const previewDirection = (text: string): Direction =>
-  detectDirection(text.replace(MENTIONED, ''), detectDirection(text))
+  detectDirection(text.replace(MENTIONED, ''), writtenDir(text))

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { channelTag, detectDirection, isolate } from './direction'
+import { channelTag, detectDirection, fieldDir, isolate, withNumbersInOrder, writtenDir } from './direction'
 import { useLangStore } from './langState'
 
 beforeEach(() => useLangStore.setState({ lang: 'fa' }))
@@ -25,4 +25,24 @@ it('shortens a tag by characters', () => {
   expect(channelTag('😀'.repeat(30), 24)).toBe(`\u2068#${'😀'.repeat(24)}…\u2069`)
   expect(channelTag(null)).toBe('\u2068#\u2069')
   expect(isolate(undefined)).toBe('\u2068\u2069')
+})
+
+it.each([
+  ['شماره: +98 912 345 6789 ثبت شد', '+98 912 345 6789'],
+  ['۰۹۱۲-۳۴۵-۶۷۸۹', '۰۹۱۲-۳۴۵-۶۷۸۹'],
+  ['کارت 6037 9912 3456 7890', '6037 9912 3456 7890'],
+  ['بین 10000-20000 تومن، ساعت 10 30', null],
+])('keeps the groups of a number in order: %s', (text, number) => {
+  const expected = number ? text.replace(number, `\u2066${number}\u2069`) : text
+  expect(withNumbersInOrder(text)).toBe(expected)
+})
+
+it('lets the language decide on an empty field only', () => {
+  expect([fieldDir(''), fieldDir('021 8888 7777'), fieldDir('سلام'), fieldDir('hi')]).toEqual([
+    'rtl',
+    'ltr',
+    'rtl',
+    'ltr',
+  ])
+  expect(writtenDir('10:30 - 12:00')).toBe('ltr')
 })

@@ -26,6 +26,13 @@ export function detectDirection(text: string | null | undefined, fallback: Direc
   return strong[1] ? 'rtl' : 'ltr'
 }
 
+/** Of what people write: numbers by themselves run left to right in either language. */
+export const writtenDir = (text: string | null | undefined): Direction => detectDirection(text, 'ltr')
+
+/** Of a text that is being written. Its hint has a say only while nothing stands there. */
+export const fieldDir = (text: string | null | undefined, hint: Direction = langDir()): Direction =>
+  text ? writtenDir(text) : hint
+
 /** Whether the text changes its direction on the way. */
 export const hasBothDirections = (text: string): boolean =>
   RIGHT_TO_LEFT.test(text) && LEFT_TO_RIGHT.test(text)
@@ -47,6 +54,12 @@ export const isolateOnce = (text: string): string =>
 
 /** For codes, addresses and measures, which read left to right in any sentence. */
 export const isolateLtr = (text: string): string => LEFT_TO_RIGHT_ISOLATE + text + POP_ISOLATE
+
+/** Phone and card numbers that are written in groups. */
+const GROUPED = /(?<![0-9۰-۹])(?:(?:\+[0-9۰-۹]|[0۰])(?:[ -]?[0-9۰-۹]){9,}|[0-9۰-۹]{4}(?:[ -][0-9۰-۹]{4}){3})/g
+
+/** Behind a Persian word the groups of a number would stand from right to left. */
+export const withNumbersInOrder = (text: string): string => text.replace(GROUPED, isolateLtr)
 
 export function channelTag(name: string | null | undefined, max = Infinity): string {
   const characters = [...(name ?? '')]

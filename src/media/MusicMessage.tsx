@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
@@ -19,7 +19,7 @@ export function MusicMessage({ message, isOwn }: { message: Message; isOwn: bool
           style={[
             styles.title,
             { color: isOwn ? colors.bubbleMineText : colors.textPrimary },
-            dirStyle(detectDirection(title, 'ltr')),
+            dirStyle(writtenDir(title)),
           ]}
         >
           {title}

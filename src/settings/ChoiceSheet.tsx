@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { PopBadge } from '@/ui/PopBadge'
@@ -50,7 +50,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
             ]}
           >
             <View style={styles.texts}>
-              <Text style={[styles.label, textAt(side, detectDirection(choice.label))]}>{choice.label}</Text>
+              <Text style={[styles.label, textAt(side, writtenDir(choice.label))]}>{choice.label}</Text>
               {choice.hint !== undefined && <Text style={[styles.hint, direction]}>{choice.hint}</Text>}
             </View>
             <PopBadge visible={choice.value === value} value={null}>

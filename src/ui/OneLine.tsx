@@ -1,5 +1,10 @@
 import { Text } from 'react-native'
+import { withNumbersInOrder } from '@/i18n/direction'
 import type { OneLineProps } from './oneLineTypes'
 
 /** A text that is cut where the reader has come furthest, whatever directions it is written in. */
-export const OneLine = (props: OneLineProps) => <Text {...props} numberOfLines={1} />
+export const OneLine = ({ children, ...rest }: OneLineProps) => (
+  <Text {...rest} numberOfLines={1}>
+    {withNumbersInOrder(children)}
+  </Text>
+)

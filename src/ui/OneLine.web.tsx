@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react'
 import { StyleSheet, Text, type ViewStyle } from 'react-native'
-import { hasBothDirections } from '@/i18n/direction'
+import { hasBothDirections, withNumbersInOrder } from '@/i18n/direction'
 import { beginningThatFits, ellipsisAfter } from './oneLineRules'
 import type { OneLineProps } from './oneLineTypes'
 import { whenSized } from './useMeasured.web'
@@ -10,8 +10,9 @@ import { whenSized } from './useMeasured.web'
  * of a word, or of a whole sentence.
  */
 export function OneLine(props: OneLineProps) {
-  const text = props.children
-  return hasBothDirections(text) ? <MixedLine key={text} {...props} /> : <Text {...props} numberOfLines={1} />
+  const text = withNumbersInOrder(props.children)
+  const line = { ...props, children: text }
+  return hasBothDirections(text) ? <MixedLine key={text} {...line} /> : <Text {...line} numberOfLines={1} />
 }
 
 const canvas = document.createElement('canvas').getContext('2d')

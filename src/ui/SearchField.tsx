@@ -1,6 +1,6 @@
 import type { Ref } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from './Icon'
 import { PressScale } from './PressScale'
@@ -31,7 +31,7 @@ export function SearchField({ field, value, onChangeText, placeholder }: SearchF
         autoCorrect={false}
         autoCapitalize="none"
         returnKeyType="search"
-        style={[styles.field, fromRight && styles.textRight, dirStyle(detectDirection(value))]}
+        style={[styles.field, fromRight && styles.textRight, dirStyle(fieldDir(value))]}
       />
       {value !== '' && (
         <PressScale

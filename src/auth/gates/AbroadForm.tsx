@@ -12,7 +12,7 @@ import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import { type ContactFields, LIMITS } from '@/core/protocol'
 import { formErrorText } from '@/core/serverErrorText'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, fieldDir } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -75,7 +75,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
           placeholder={t('account.abroadNotePh')}
           placeholderTextColor={colors.textMuted}
           accessibilityLabel={t('account.abroadNote')}
-          style={[authStyles.input, authStyles.lines, dirStyle(detectDirection(note, formDir()))]}
+          style={[authStyles.input, authStyles.lines, dirStyle(fieldDir(note))]}
         />
       </AuthField>
       <View style={styles.email}>

@@ -10,7 +10,7 @@ import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import { type AbroadThread as Thread, LIMITS } from '@/core/protocol'
 import { formErrorText } from '@/core/serverErrorText'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection, dirStyle, fieldDir } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
@@ -198,7 +198,7 @@ function Reply({ take }: Pick<PartProps, 'take'>) {
           placeholder={t('account.thread.replyPh')}
           placeholderTextColor={colors.textMuted}
           accessibilityLabel={t('account.thread.replyPh')}
-          style={[authStyles.input, authStyles.lines, dirStyle(detectDirection(text, formDir()))]}
+          style={[authStyles.input, authStyles.lines, dirStyle(fieldDir(text))]}
         />
       </AuthField>
       <AuthButton

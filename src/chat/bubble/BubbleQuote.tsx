@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { replySnippet } from '@/chat/texts/replySnippet'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
 import { useName } from '@/messaging/people/displayNames'
@@ -29,7 +29,7 @@ export function BubbleQuote({ replied, isOwn, sizes, onJumpTo }: QuoteProps) {
           styles.name,
           sizes.quote,
           { color: isOwn ? colors.bubbleMineText : colors.accent },
-          dirStyle(detectDirection(name, 'ltr')),
+          dirStyle(writtenDir(name)),
         ]}
       >
         {name}
@@ -39,7 +39,7 @@ export function BubbleQuote({ replied, isOwn, sizes, onJumpTo }: QuoteProps) {
           styles.snippet,
           sizes.quote,
           { color: isOwn ? whiteA(0.75) : colors.textMuted },
-          dirStyle(detectDirection(snippet, 'ltr')),
+          dirStyle(writtenDir(snippet)),
         ]}
       >
         {snippet}
@@ -69,7 +69,7 @@ export function ForwardedFrom({ name, isOwn, sizes }: { name: string; isOwn: boo
       <Icon name="forward" size={12} color={color} />
       <Text
         numberOfLines={1}
-        style={[styles.forwardedText, sizes.small, { color }, dirStyle(detectDirection(sentence, 'ltr'))]}
+        style={[styles.forwardedText, sizes.small, { color }, dirStyle(writtenDir(sentence))]}
       >
         {after === undefined ? `${sentence} ` : before}
         <Text style={styles.forwardedName}>{name}</Text>

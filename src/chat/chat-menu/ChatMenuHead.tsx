@@ -1,6 +1,6 @@
 import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { StyleSheet, Text, View } from 'react-native'
-import { detectDirection } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { Conversation } from '@/messaging/messages/records'
 import { OneLine } from '@/ui/OneLine'
@@ -21,9 +21,9 @@ export function ChatMenuHead({ conv, hint }: { conv: Conversation; hint: string 
         <Avatar size="sm" name={name} id={type === 'group' ? id : otherUser?.id} uri={avatar} />
       )}
       <View style={styles.words}>
-        <OneLine style={[styles.name, textAt('left', detectDirection(name))]}>{name}</OneLine>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         {hint !== '' && (
-          <Text numberOfLines={1} style={[styles.hint, textAt('left', detectDirection(hint))]}>
+          <Text numberOfLines={1} style={[styles.hint, textAt('left', writtenDir(hint))]}>
             {hint}
           </Text>
         )}

@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { ChangeFade } from '@/chat/ChangeFade'
 import { replySnippet } from '@/chat/texts/replySnippet'
-import { detectDirection, langDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
 import { useName } from '@/messaging/people/displayNames'
@@ -66,11 +66,11 @@ function Lines({ message, isEdit }: { message: Message; isEdit: boolean }) {
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={1.2}
-        style={[styles.title, textAt('left', isEdit ? langDir() : detectDirection(name, 'ltr'))]}
+        style={[styles.title, textAt('left', isEdit ? langDir() : writtenDir(name))]}
       >
         {isEdit ? t('chat.editMessage') : name}
       </Text>
-      <OneLine maxFontSizeMultiplier={1.2} style={[styles.snippet, textAt('left', detectDirection(snippet))]}>
+      <OneLine maxFontSizeMultiplier={1.2} style={[styles.snippet, textAt('left', writtenDir(snippet))]}>
         {snippet}
       </OneLine>
     </>

@@ -1,7 +1,7 @@
 import { Avatar } from '@/avatars/Avatar'
 import { memo, type ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { detectDirection, type Direction, langDir } from '@/i18n/direction'
+import { type Direction, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MentionCandidate } from '@/messaging/messages/mentionRules'
 import { Icon } from '@/ui/Icon'
@@ -38,7 +38,7 @@ function lookOf(item: MentionCandidate): Look {
     return {
       icon: at(color && HEX.test(color) ? color : colors.accent),
       name,
-      nameDirection: detectDirection(name, 'ltr'),
+      nameDirection: writtenDir(name),
       note: t(mentionable === false ? 'chat.mentionRoleStrong' : 'chat.mentionRole'),
       noteDirection: langDir(),
     }
@@ -50,7 +50,7 @@ function lookOf(item: MentionCandidate): Look {
       <Avatar name={name} id={id} userId={id} uri={avatar} size={28} online={online} oneLetter={!avatar} />
     ),
     name,
-    nameDirection: detectDirection(name, 'ltr'),
+    nameDirection: writtenDir(name),
     note: `@${username}`,
     noteDirection: 'ltr',
   }

@@ -1,7 +1,7 @@
 import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { memo } from 'react'
 import { Pressable, StyleSheet } from 'react-native'
-import { detectDirection } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import type { Conversation } from '@/messaging/messages/records'
 import { OneLine } from '@/ui/OneLine'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
@@ -33,7 +33,7 @@ export const ChatPick = memo(function ChatPick({ conv, on, onToggle }: ChatPickP
       ) : (
         <Avatar name={title} id={type === 'group' ? id : otherUser?.id} uri={avatar} />
       )}
-      <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
+      <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
       <SelectCheck on={on} />
     </Pressable>
   )

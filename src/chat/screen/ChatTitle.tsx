@@ -2,7 +2,7 @@ import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { useRouter } from 'expo-router'
 import { Pressable, StyleSheet, View } from 'react-native'
 import { useOpenGate } from '@/chat/openGates'
-import { detectDirection } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { SavedName } from '@/messaging/people/SavedName'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
@@ -20,7 +20,7 @@ export function ChatTitle({ chat }: { chat: ChatFacts }) {
   const openDetails = () => {
     if (mayOpen()) router.push({ pathname: '/chat-info/[id]', params: { id } })
   }
-  const titleStyle = [styles.title, textAt('left', detectDirection(title, 'ltr'))]
+  const titleStyle = [styles.title, textAt('left', writtenDir(title))]
   return (
     <Pressable
       testID="chat-title"

@@ -1,6 +1,6 @@
 import { StyleSheet, TextInput } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
@@ -22,7 +22,7 @@ export function SearchBar({ search }: { search: ChatSearch }) {
         cursorColor={colors.accent}
         returnKeyType="search"
         autoCorrect={false}
-        style={[styles.field, dirStyle(detectDirection(text))]}
+        style={[styles.field, dirStyle(fieldDir(text))]}
       />
       <HeaderButton icon="close" size={18} label={t('common.close')} onPress={close} />
     </Moving>

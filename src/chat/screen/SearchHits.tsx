@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
 import type { SearchHit } from '@/core/protocol'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, withNumbersInOrder, writtenDir } from '@/i18n/direction'
 import { formatClock } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/chatAnim'
@@ -41,13 +41,13 @@ const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: S
       style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
     >
       <View style={styles.head}>
-        <Text numberOfLines={1} style={[styles.sender, textAt('left', detectDirection(hit.senderName))]}>
+        <Text numberOfLines={1} style={[styles.sender, textAt('left', writtenDir(hit.senderName))]}>
           {hit.senderName}
         </Text>
         <Text style={styles.time}>{formatClock(hit.createdAt)}</Text>
       </View>
-      <Text numberOfLines={2} style={[styles.content, dirStyle(detectDirection(hit.content))]}>
-        {hit.content}
+      <Text numberOfLines={2} style={[styles.content, dirStyle(writtenDir(hit.content))]}>
+        {withNumbersInOrder(hit.content)}
       </Text>
     </Pressable>
   )

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { messageRun, textRun, withNumbersInOrder } from './textRun'
+import { messageRun, textRun } from './textRun'
 
 test.each([
   ['Hello.', 'ltr', 'ltr', false, false],
@@ -17,14 +17,4 @@ test('a sentence runs its own way behind the name that begins it', () => {
   const mentions = [{ u: 5, n: 'Sara', o: 0, l: 5 }]
   expect(messageRun('@sara سلام، خوبی؟', { mentions }).direction).toBe('rtl')
   expect(messageRun('@سارا', { mentions }).direction).toBe('rtl')
-})
-
-test.each([
-  ['شماره: +98 912 345 6789 ثبت شد', '+98 912 345 6789'],
-  ['۰۹۱۲-۳۴۵-۶۷۸۹', '۰۹۱۲-۳۴۵-۶۷۸۹'],
-  ['کارت 6037 9912 3456 7890', '6037 9912 3456 7890'],
-  ['بین 10000-20000 تومن، ساعت 10 30', null],
-])('keeps the groups of a number in order: %s', (text, number) => {
-  const expected = number ? text.replace(number, `\u2066${number}\u2069`) : text
-  expect(withNumbersInOrder(text)).toBe(expected)
 })

@@ -1,5 +1,5 @@
 import type { MessageMeta } from '@/core/protocol'
-import { detectDirection, type Direction, dirStyle, isolateLtr } from '@/i18n/direction'
+import { detectDirection, type Direction, dirStyle, writtenDir } from '@/i18n/direction'
 import { mentionSegments } from '@/messaging/messages/mentionRules'
 
 /** The direction of the lines of a text. */
@@ -22,7 +22,7 @@ export function textRun(text: string, fallback: Direction): TextRun {
     direction,
     last,
     isMixed: lines.length > 1 && lines.some((line) => detectDirection(line, direction) !== direction),
-    mark: last === 'rtl' && detectDirection(lastLine, 'ltr') === 'ltr' ? '\u200f' : null,
+    mark: last === 'rtl' && writtenDir(lastLine) === 'ltr' ? '\u200f' : null,
   }
 }
 
@@ -30,16 +30,10 @@ export function textRun(text: string, fallback: Direction): TextRun {
 export function messageRun(text: string, meta: MessageMeta | null | undefined): TextRun {
   if (!meta?.mentions) return textRun(text, 'ltr')
   const words = mentionSegments(text, meta).map((segment) => (segment.mention ? '' : segment.text))
-  return textRun(words.join(''), detectDirection(text, 'ltr'))
+  return textRun(words.join(''), writtenDir(text))
 }
 
 /** A phone lets each line run its own way by itself; a browser has to be told. */
 const EACH_LINE = { unicodeBidi: 'plaintext' } as object
 
 export const runStyle = ({ direction, isMixed }: TextRun) => [dirStyle(direction), isMixed && EACH_LINE]
-
-/** Phone and card numbers that are written in groups. */
-const GROUPED = /(?<![0-9۰-۹])(?:(?:\+[0-9۰-۹]|[0۰])(?:[ -]?[0-9۰-۹]){9,}|[0-9۰-۹]{4}(?:[ -][0-9۰-۹]{4}){3})/g
-
-/** Behind a Persian word the groups of a number would stand from right to left. */
-export const withNumbersInOrder = (text: string): string => text.replace(GROUPED, isolateLtr)

@@ -1,4 +1,4 @@
-import { detectDirection, type Direction } from '@/i18n/direction'
+import { type Direction, writtenDir } from '@/i18n/direction'
 
 export type NameSegment = { text: string } | { emoji: string }
 
@@ -28,5 +28,5 @@ export function opensWithEmoji(name: string | null | undefined): boolean {
 }
 
 export function channelNameDir(name: string | null | undefined): Direction {
-  return opensWithEmoji(name) ? 'ltr' : detectDirection(name, 'ltr')
+  return opensWithEmoji(name) ? 'ltr' : writtenDir(name)
 }

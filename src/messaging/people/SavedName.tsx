@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
-import { detectDirection } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
@@ -20,7 +20,7 @@ export function SavedName({ userId, fallback, own = false, style, ownStyle }: Pr
     <>
       <OneLine style={style}>{names.name}</OneLine>
       {own && names.own !== null && (
-        <OneLine style={[styles.own, textAt('left', detectDirection(names.own)), ownStyle]}>
+        <OneLine style={[styles.own, textAt('left', writtenDir(names.own)), ownStyle]}>
           {`(${names.own})`}
         </OneLine>
       )}

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection, dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { swapIn } from '@/ui/chatAnim'
 import { haptic } from '@/ui/haptics'
@@ -104,7 +104,7 @@ export interface FormFieldProps extends TextInputProps {
 }
 
 export function FormField({ label, style, ...input }: FormFieldProps) {
-  const direction = dirStyle(detectDirection(input.value || input.placeholder))
+  const direction = dirStyle(fieldDir(input.value, detectDirection(input.placeholder)))
   return (
     <View>
       {label ? <Text style={[styles.label, dirStyle(detectDirection(label))]}>{label}</Text> : null}

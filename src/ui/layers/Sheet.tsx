@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { detectDirection } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { MotionScope } from '@/ui/Moving'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
@@ -115,7 +115,7 @@ export function SheetItem({ icon, label, onPress, danger = false, trailing, sele
       {icon}
       <Text
         numberOfLines={1}
-        style={[styles.label, textAt('left', detectDirection(label)), danger && { color: colors.danger }]}
+        style={[styles.label, textAt('left', writtenDir(label)), danger && { color: colors.danger }]}
       >
         {label}
       </Text>

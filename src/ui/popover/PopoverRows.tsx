@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { curve } from '@/ui/motion'
@@ -37,7 +37,7 @@ function RowEntrance({ index, clock, children }: { index: number; clock: RowCloc
   return <Animated.View style={style}>{children}</Animated.View>
 }
 
-const reading = (text: string) => dirStyle(detectDirection(text))
+const reading = (text: string) => dirStyle(writtenDir(text))
 
 function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) {
   const { label, hint, icon, disabled = false, danger = false, checked, submenu, lines } = item
@@ -108,7 +108,7 @@ export function BackRow({ title, onPress }: { title?: string; onPress: () => voi
       ]}
     >
       <Icon name="chevron-left" size={18} color={colors.textSecondary} />
-      <OneLine style={[styles.title, textAt('left', detectDirection(text))]}>{text}</OneLine>
+      <OneLine style={[styles.title, textAt('left', writtenDir(text))]}>{text}</OneLine>
     </Pressable>
   )
 }
