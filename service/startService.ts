@@ -39,6 +39,7 @@ import { roomEvents } from './servers/roomEvents'
 import { roomRoutes } from './servers/roomRoutes'
 import { serverLayoutRoutes } from './servers/serverLayoutRoutes'
 import { serverRoutes } from './servers/serverRoutes'
+import { voiceEvents } from './servers/voiceEvents'
 
 export interface StartOptions {
   /** 0 takes any free port. */
@@ -66,7 +67,7 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
   })
   const service = createService(io)
   const doorman: Doorman = { refuseNext: null }
-  const events = { ...chatEvents(service), ...roomEvents(service), ...absentEvents }
+  const events = { ...chatEvents(service), ...roomEvents(service), ...voiceEvents(service), ...absentEvents }
   const control = createControl({ io, service, events, doorman, seed })
   seed(service)
 

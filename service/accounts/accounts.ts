@@ -56,7 +56,7 @@ export function canBeReached(account: Account): boolean {
 
 /** Invisible people look offline to everybody else. */
 export function isOnline(service: Service, account: Account): boolean {
-  if (account.kind === 'bot') return true
+  if (account.kind === 'bot' || account.isStaged) return true
   return account.user.status !== 'offline' && service.live.isConnected(account.user.id)
 }
 

@@ -30,6 +30,7 @@ export function createAccount(service: Service, given: NewAccount): Account {
     abroad: null,
     contacts: [],
     contactSync: new Map(),
+    isStaged: false,
     feedback: [],
     ...rest,
     user: {

@@ -3,6 +3,7 @@ import type { ClientToServerEvents } from '@/core/protocol'
 import { tellPresence } from '../accounts/accounts'
 import { gateOf } from '../accounts/gates'
 import type { Session } from '../accounts/sessions'
+import { loseVoiceSocket } from '../servers/voiceRooms'
 import { Fields } from './fields'
 import { sessionPlace, userPlace } from './live'
 import { Refusal } from './refusal'
@@ -48,7 +49,10 @@ export function listenToSockets(io: SocketServer, service: Service, events: Even
     void socket.join([userPlace(userId), sessionPlace(session.id)])
     socket.emit('voice:config', { transport: 'relay', vadGate: true })
     socket.onAny((event: string, ...args: unknown[]) => receive(service, events, socket, event, args))
-    socket.on('disconnect', () => leave(service, userId))
+    socket.on('disconnect', () => {
+      leave(service, userId)
+      loseVoiceSocket(service, socket.id)
+    })
     if (!wasConnected) arrive(service, userId)
   })
 }

@@ -39,6 +39,8 @@ export interface Account {
   contacts: SavedContact[]
   /** Phone-book sync, by device. */
   contactSync: Map<string, { on: boolean; digest: string | null }>
+  /** Online without a device: people of the demo world whom nobody plays. */
+  isStaged: boolean
   feedback: Feedback[]
 }
 
@@ -141,6 +143,18 @@ export interface Room {
   /** Rights that a role gains or loses in this channel. */
   overrides: { roleId: number; allow: number; deny: number }[]
   messages: StoredMessage[]
+  /** Who sits in a voice channel, by user id, the first to come first. */
+  voices: Map<number, VoiceSeat>
+}
+
+export interface VoiceSeat {
+  /** The device that joined; null for people of the demo world, who have none. */
+  socketId: string | null
+  /** Stays the same when the app comes back after a lost connection. */
+  seat: string
+  isMovable: boolean
+  muted: boolean
+  deafened: boolean
 }
 
 /** What a server is to one of its members. */

@@ -1,9 +1,10 @@
-import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { P, type Channel, type Server, type ServerDetail } from '@/core/protocol'
 import { refuse, refuseCode } from '../base/refusal'
 import type { Service } from '../base/service'
 import type { Community, CommunitySeat, Room, StoredMessage } from '../base/world'
 import { newestFirst } from '../chats/messageStore'
 import { holds, isServerAdmin, roomRights, serverRights, topPosition, viewersOf } from './serverRights'
+import { leaveVoice } from './voiceRooms'
 
 /** The server and the user's place in it. To strangers it does not exist. */
 export function communityOf(
@@ -120,9 +121,14 @@ export function tellMembers(
   service.live.tell(community.members.keys(), 'server:changed', { serverId: community.id, what })
 }
 
-/** After a change of rights: who no longer sees a channel stops hearing it. */
+/** After a change of rights: who no longer sees a channel stops hearing it, and nobody stays where they may not talk. */
 export function closeLostRooms(service: Service, community: Community): void {
   for (const room of community.rooms) {
+    for (const userId of room.voices.keys()) {
+      if (!holds(roomRights(service.clock, community, room, userId), P.CONNECT)) {
+        leaveVoice(service, room, userId)
+      }
+    }
     const viewers = new Set(viewersOf(service.clock, community, room))
     for (const userId of community.members.keys()) {
       if (!viewers.has(userId)) service.live.leaveRoom(userId, room.id)
@@ -130,7 +136,7 @@ export function closeLostRooms(service: Service, community: Community): void {
   }
 }
 
-function channelsOf(service: Service, community: Community, userId: number): Channel[] {
+export function channelsOf(service: Service, community: Community, userId: number): Channel[] {
   return community.rooms
     .map((room) => channelOf(service, community, room, userId))
     .filter((channel) => channel.myPermissions !== 0)

@@ -7,6 +7,7 @@ import type { Service } from '../base/service'
 import type { Account, Community, CommunitySeat } from '../base/world'
 import { closeLostRooms, communityOf, communityToManage, tellMembers } from './communities'
 import { holds, isServerAdmin, serverRights, topPosition } from './serverRights'
+import { leaveVoice, tellVoices } from './voiceRooms'
 
 const TIMEOUTS_S = [60, 300, 600, 3600, 86_400, 604_800]
 
@@ -30,6 +31,7 @@ export function moderationRoutes(service: Service): Routes {
   const setTimeOut = (call: Call, until: string | null) => {
     const { community, seat, userId } = restrained(call, P.MODERATE_MEMBERS)
     seat.timeoutUntil = until
+    closeLostRooms(service, community)
     const by = { name: nameOf(call.me) }
     service.live.tell([userId], 'server:timeout', { serverId: community.id, until, by })
     tellMembers(service, community, 'members')
@@ -104,11 +106,23 @@ export function moderationRoutes(service: Service): Routes {
     'PUT /servers/:id/members/:userId/voice': (call) => {
       const isMute = call.body.has('mute')
       const on = call.body.flag(isMute ? 'mute' : 'deaf')
-      const { community, seat, userId } = restrained(call, isMute ? P.MUTE_MEMBERS : P.DEAFEN_MEMBERS)
+      const community = communityToManage(
+        service,
+        call.params.id('id'),
+        call.me.user.id,
+        isMute ? P.MUTE_MEMBERS : P.DEAFEN_MEMBERS,
+      )
+      const userId = call.params.id('userId')
+      const seat = community.members.get(userId) ?? refuse(404, 'srv.errMemberNotFound')
+      // No rank protects from these locks, but nobody silences the owner.
+      if (userId === community.ownerId && userId !== call.me.user.id) {
+        refuse(403, 'mod.errHierarchy', { code: 'hierarchy' })
+      }
       if (isMute) seat.voiceMuted = on
       else seat.voiceDeafened = on
       const payload = { mute: seat.voiceMuted, deaf: seat.voiceDeafened, by: { name: nameOf(call.me) } }
       service.live.tell([userId], 'server:voice:mod', payload)
+      for (const room of community.rooms) if (room.voices.has(userId)) tellVoices(service, room)
       tellMembers(service, community, 'members')
     },
   }
@@ -121,7 +135,10 @@ export function removeFromServer(
   reason: 'left' | 'kicked' | 'banned',
 ): void {
   community.members.delete(userId)
-  for (const room of community.rooms) service.live.leaveRoom(userId, room.id)
+  for (const room of community.rooms) {
+    leaveVoice(service, room, userId)
+    service.live.leaveRoom(userId, room.id)
+  }
   service.live.tell([userId], 'server:removed', { serverId: community.id, reason })
   tellMembers(service, community, 'members')
 }

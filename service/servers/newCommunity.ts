@@ -87,6 +87,7 @@ export function addRoom(
     userLimit: 0,
     overrides: [],
     messages: [],
+    voices: new Map(),
     ...given,
   }
   community.rooms.push(room)

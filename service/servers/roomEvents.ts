@@ -5,9 +5,8 @@ import { badRequest } from '../base/refusal'
 import type { Service } from '../base/service'
 import type { Events, Incoming } from '../base/sockets'
 import { markRead, messageIn } from '../chats/messageStore'
-import { communityOf, roomOf } from './communities'
+import { roomOf } from './communities'
 import { sendToRoom } from './roomMessages'
-import { roomRights } from './serverRights'
 
 /** What devices do in the channels of servers. */
 export function roomEvents(service: Service): Events {
@@ -51,17 +50,6 @@ export function roomEvents(service: Service): Events {
       markRead(service.world, room, me.user.id, messageId)
       const payload = { serverId: room.serverId, channelId: room.id, messageId }
       service.live.tell([me.user.id], 'channel:read', payload)
-    },
-
-    // Nobody can join a voice channel here, so they are all empty.
-    'channel:voice:queryServer': ({ me, body, socket }) => {
-      const { community } = communityOf(service, body.id('serverId'), me.user.id)
-      const states = community.rooms
-        .filter(
-          (room) => room.type === 'voice' && roomRights(service.clock, community, room, me.user.id) !== 0,
-        )
-        .map((room) => ({ channelId: room.id, serverId: community.id, participants: [] }))
-      service.live.send([socket.id], 'channel:voice:serverState', { serverId: community.id, states })
     },
   }
 }

@@ -6,6 +6,7 @@ import type { Service } from '../base/service'
 import type { Community, Room } from '../base/world'
 import { channelOf, communityToManage, tellMembers } from './communities'
 import { addRoom, addSection } from './newCommunity'
+import { leaveVoice } from './voiceRooms'
 
 /** The channels and sections of a server. */
 export function serverLayoutRoutes(service: Service): Routes {
@@ -28,7 +29,7 @@ export function serverLayoutRoutes(service: Service): Routes {
     'POST /servers/:id/channels': (call): Channel => {
       const { me, body } = call
       const community = managed(call)
-      const type = body.oneOf('type', ['text', 'voice'])
+      const type = body.oneOf('type', ['text', 'voice', 'announce'])
       const room = addRoom(service, community, readName(body), type, {
         sectionId: readSection(body, community),
       })
@@ -52,6 +53,7 @@ export function serverLayoutRoutes(service: Service): Routes {
 
     'DELETE /servers/:id/channels/:cid': (call) => {
       const { community, room } = managedRoom(call)
+      for (const userId of room.voices.keys()) leaveVoice(service, room, userId)
       community.rooms = community.rooms.filter((other) => other !== room)
       service.world.rooms.delete(room.id)
       tellMembers(service, community, 'channels')

@@ -16,7 +16,14 @@ import { readMute } from '../chats/chatRoutes'
 import { markRead } from '../chats/messageStore'
 import { folded } from '../chats/messageViews'
 import { isFileAddress } from '../files/fileAddress'
-import { communityOf, communityToManage, serverDetailOf, serverOf, tellMembers } from './communities'
+import {
+  channelsOf,
+  communityOf,
+  communityToManage,
+  serverDetailOf,
+  serverOf,
+  tellMembers,
+} from './communities'
 import { addMember, addRoom, createCommunity } from './newCommunity'
 import { announceInRoom } from './roomMessages'
 import { holds, serverRights } from './serverRights'
@@ -49,7 +56,10 @@ export function serverRoutes(service: Service): Routes {
             return account !== undefined && isOnline(service, account)
           })
           const connect = holds(serverRights(service.clock, community, me.user.id), P.CONNECT)
-          return [community.id, { online: online.length, voice: [], connect }]
+          const voice = channelsOf(service, community, me.user.id)
+            .filter(({ type }) => type === 'voice')
+            .map(({ id, name }) => ({ id, name }))
+          return [community.id, { online: online.length, voice, connect }]
         }),
       ),
     }),

@@ -66,7 +66,7 @@ export const channelsApi = {
     record<MuteAnswer>('PUT', `/servers/${serverId}/channels/${channelId}/mute`, body),
   createChannel: (
     serverId: number,
-    body: { name: string; type: 'text' | 'voice'; sectionId: number | null },
+    body: { name: string; type: 'text' | 'voice' | 'announce'; sectionId: number | null },
   ) => record<Channel>('POST', `/servers/${serverId}/channels`, body),
   editChannel: (serverId: number, channelId: number, body: ChannelChange) =>
     done('PATCH', `/servers/${serverId}/channels/${channelId}`, body),

@@ -25,7 +25,7 @@ export interface ChannelsState {
 }
 
 export type JoinedServer = Server & { alreadyMember?: boolean }
-export type NewChannel = Pick<Channel, 'name' | 'sectionId'> & { type: 'text' | 'voice' }
+export type NewChannel = Pick<Channel, 'name' | 'sectionId'> & { type: 'text' | 'voice' | 'announce' }
 export type ChannelSendInput = Omit<OutgoingMessage, 'albumId' | 'forwardedFromName'>
 
 /** Failures pass to the caller, except where it says otherwise. */
