@@ -34,13 +34,18 @@ const dateOf = (time: Date) =>
 export const englishDay = (time: Date): string =>
   `${ENGLISH_MONTHS[time.getMonth()]} ${time.getDate()}, ${time.getFullYear()}`
 
-/** A length in seconds: 1:05, from an hour on 1:02:05. */
+/** 1:05, from an hour on 1:02:05; in Latin digits. */
+export function clockText(wholeSeconds: number): string {
+  const minutes = Math.floor(wholeSeconds / 60)
+  const rest = twoDigits(wholeSeconds % 60)
+  if (minutes < 60) return `${minutes}:${rest}`
+  return `${Math.floor(minutes / 60)}:${twoDigits(minutes % 60)}:${rest}`
+}
+
+/** A length in seconds. */
 export function formatDuration(seconds: number | null | undefined): string {
   const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(Number(seconds))) : 0
-  const minutes = Math.floor(whole / 60)
-  const rest = twoDigits(whole % 60)
-  if (minutes < 60) return localDigits(`${minutes}:${rest}`)
-  return localDigits(`${Math.floor(minutes / 60)}:${twoDigits(minutes % 60)}:${rest}`)
+  return localDigits(clockText(whole))
 }
 
 /** The time label of lists. */

@@ -141,3 +141,96 @@ export interface TavikAudioModule {
   takeLaunchAction?(): unknown
   addListener?(event: string, listener: (payload: unknown) => void): { remove(): void }
 }
+
+/** A file on the phone, or one that the page holds. */
+export interface LocalFile {
+  uri: string
+  name: string
+  mimeType: string
+}
+
+export interface PickedAsset {
+  uri: string
+  kind: 'image' | 'video'
+  name?: string | null
+  mimeType?: string
+}
+
+/** The system's own camera and choosers. No assets when the user went back; failures reject. */
+export interface MediaPicker {
+  askForCamera(): Promise<boolean>
+  /** `quality` from 0 to 1; below 1 pictures are compressed. */
+  camera(quality: number): Promise<PickedAsset[]>
+  /** In the order in which they were chosen. */
+  library(limit: number, quality: number): Promise<PickedAsset[]>
+  document(): Promise<LocalFile | null>
+}
+
+export interface PreparedImage {
+  uri: string
+  /** It is a copy: a JPEG no larger than asked for. */
+  changed: boolean
+  mime: string
+}
+
+/** The copy of a file that the phone now has. */
+export interface SavedFile {
+  uri: string
+  mime: string
+  /** As the user is told. */
+  folder: string
+}
+
+export interface GalleryAccess {
+  state: 'all' | 'partial' | 'none' | 'unavailable'
+  images: boolean
+  videos: boolean
+  /** Asking can still grant it. */
+  canAsk: boolean
+  /** Items that the user chose when asked just now, where the system tells. */
+  added?: string[]
+}
+
+export interface GalleryItem {
+  id: string
+  uri: string
+  kind: 'image' | 'video'
+  name: string
+  mime: string
+  /** Epoch ms. */
+  date: number
+  /** In ms. */
+  duration: number
+}
+
+export interface GalleryAlbum {
+  id: string
+  name: string
+  cover: string
+  count: number
+}
+
+export type SaveKind = 'image' | 'video' | 'file'
+
+export type SaveErrorCode = 'ERR_SAVE_NETWORK' | 'ERR_SAVE_GONE' | 'ERR_SAVE_DENIED' | 'ERR_SAVE_FAILED'
+
+/** The phone's media store. */
+export interface TavikGalleryModule {
+  /** Makes the name safe. Rejects with a `code`: one of SaveErrorCode, or another. */
+  save(url: string, progressId: string, kind: SaveKind, name: string): Promise<SavedFile>
+  exists(uri: string): Promise<boolean>
+  /** false when no app can. */
+  open(uri: string, mime: string): Promise<boolean>
+  prepareImage(uri: string, maxSide: number, quality: number): Promise<PreparedImage>
+  access(): Promise<GalleryAccess>
+  /** With partial access it lets the user choose more items. */
+  requestAccess(): Promise<GalleryAccess>
+  /** Newest first; fewer than `count` at the end. */
+  recent(count: number, offset: number, albumId: string | null): Promise<GalleryItem[]>
+  albums(): Promise<GalleryAlbum[]>
+  thumb(uri: string, size: number): Promise<string>
+  addListener(
+    event: 'onSaveProgress',
+    listener: (progress: { id: string; fraction: number }) => void,
+  ): { remove(): void }
+}

@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { setAuthToken } from '@/core/restClient'
+import { newSession } from '@/core/sessionGuard'
+import { addressOf } from '@/platform/localFiles.web'
+import { type PickedMedia, uploadPicked } from './pickers'
+import { uploadAvatar, uploadBanner, uploadFile } from './uploads'
+
+type Answer = { status: number; text?: string } | 'cut'
+
+/** Stands for the browser's request: each answers when the test says so. */
+class Request {
+  static sent: Request[] = []
+  upload: { onprogress?: (event: object) => void } = {}
+  onload?: () => void
+  onerror?: () => void
+  status = 0
+  responseText = ''
+  path = ''
+  headers: Record<string, string> = {}
+  file: File | null = null
+
+  open(_method: string, url: string) {
+    this.path = new URL(url).pathname
+  }
+  setRequestHeader(name: string, value: string) {
+    this.headers[name] = value
+  }
+  send(form: FormData) {
+    const [[part, file]] = [...form] as [[string, File]]
+    this.path += `#${part}`
+    this.file = file
+    Request.sent.push(this)
+  }
+  answer(answer: Answer) {
+    if (answer === 'cut') return this.onerror?.()
+    this.status = answer.status
+    this.responseText = answer.text ?? ''
+    this.onload?.()
+  }
+}
+
+beforeEach(() => {
+  Request.sent = []
+  vi.stubGlobal('XMLHttpRequest', Request)
+  setAuthToken('secret', 1)
+})
+afterEach(() => void vi.unstubAllGlobals())
+
+const sent = (count: number) => vi.waitUntil(() => Request.sent.length >= count && Request.sent[count - 1]!)
+const source = () => ({ uri: addressOf(new Blob(['hello'])), name: 'نامه.txt' })
+const done = (url: string): Answer => ({ status: 201, text: JSON.stringify({ url }) })
+
+it('sends the file under its name, with the token of the account', async () => {
+  const heard: number[] = []
+  const upload = uploadFile(source(), (fraction) => heard.push(fraction))
+  const request = await sent(1)
+  expect(request).toMatchObject({ path: '/api/upload#file', headers: { Authorization: 'Bearer secret' } })
+  expect(request.file).toMatchObject({ name: 'نامه.txt', type: 'application/octet-stream', size: 5 })
+  request.upload.onprogress?.({ lengthComputable: true, loaded: 1, total: 4 })
+  request.upload.onprogress?.({ lengthComputable: false, loaded: 2, total: 0 })
+  request.answer(done('/uploads/1'))
+  expect(await upload).toEqual({ url: '/uploads/1' })
+  expect(heard).toEqual([0.25])
+})
+
+it('has doors of their own for the picture and the banner of the user', async () => {
+  const avatar = uploadAvatar(source())
+  ;(await sent(1)).answer(done('/uploads/a'))
+  const banner = uploadBanner(source())
+  ;(await sent(2)).answer(done('/uploads/b'))
+  expect([await avatar, await banner]).toEqual(['/uploads/a', { url: '/uploads/b', anim: null }])
+  expect(Request.sent.map(({ path }) => path)).toEqual([
+    '/api/upload/avatar#avatar',
+    '/api/upload/banner#banner',
+  ])
+})
+
+it.each<[string, Answer, { message: string; status: number }]>([
+  [
+    'the sentence of a refusal',
+    { status: 413, text: '{"error":"بزرگ است"}' },
+    { message: 'بزرگ است', status: 413 },
+  ],
+  ['a refusal without one', { status: 500 }, { message: 'HTTP 500', status: 500 }],
+  ['a success that names no file', { status: 200, text: '{}' }, { message: 'HTTP 200', status: 200 }],
+  ['a page in place of an answer', { status: 200, text: '<html>' }, { message: 'HTTP 200', status: 200 }],
+  ['a lost connection', 'cut', { message: 'network', status: 0 }],
+])('fails with %s', async (_what, answer, failure) => {
+  const upload = uploadFile(source())
+  ;(await sent(1)).answer(answer)
+  await expect(upload).rejects.toMatchObject(failure)
+})
+
+it('fails when the file has gone', async () => {
+  await expect(uploadFile({ uri: 'blob:gone', name: 'a' })).rejects.toMatchObject({ message: 'network' })
+  expect(Request.sent).toEqual([])
+})
+
+const video = (name: string): PickedMedia => ({ ...source(), kind: 'video', name, mime: 'video/mp4' })
+
+it('uploads two at a time, keeps the order and goes on after a failure', async () => {
+  let progress = 0
+  const batch = uploadPicked(['a', 'b', 'c'].map(video), (fraction) => (progress = fraction))
+  const [a, b] = [await sent(1), await sent(2)]
+  expect(Request.sent).toHaveLength(2)
+  b.answer({ status: 413, text: '{"error":"no"}' })
+  const c = await sent(3)
+  c.answer(done('/uploads/c'))
+  a.answer(done('/uploads/a'))
+  const { results, error } = await batch
+  expect(results.map((result) => result?.url ?? null)).toEqual(['/uploads/a', null, '/uploads/c'])
+  expect(error).toMatchObject({ status: 413 })
+  expect(progress).toBe(1)
+})
+
+it('lets nothing more go up once another account is in front', async () => {
+  const batch = uploadPicked(['a', 'b', 'c'].map(video), () => {})
+  const [a, b] = [await sent(1), await sent(2)]
+  newSession()
+  setAuthToken('other', 2)
+  a.answer(done('/uploads/a'))
+  b.answer(done('/uploads/b'))
+  await batch
+  expect(Request.sent).toHaveLength(2)
+})

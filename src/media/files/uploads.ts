@@ -1,0 +1,69 @@
+import { ApiError, networkError } from '@/core/apiError'
+import type { Uploaded } from '@/core/protocol'
+import { getAuthToken } from '@/core/restClient'
+import { API_URL } from '@/core/serverAddress'
+import { sessionGuard } from '@/core/sessionGuard'
+import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
+import { uploadForm } from '@/platform/uploadForm'
+
+/** A local file that goes up. */
+export interface UploadSource {
+  uri: string
+  name: string
+  mimeType?: string
+}
+
+/** Only the address is sure. */
+export type UploadResult = Pick<Uploaded, 'url'> & Partial<Omit<Uploaded, 'url'>>
+
+/** Hears which part of the request has been sent, from 0 to 1. */
+export type OnProgress = (fraction: number) => void
+
+/** Unlike a REST call, a refused upload ends no session: the next call will tell. */
+async function postFile(
+  path: string,
+  part: string,
+  { uri, name, mimeType }: UploadSource,
+  onProgress?: OnProgress,
+): Promise<UploadResult & { anim?: unknown }> {
+  const sameSession = sessionGuard()
+  const type = mimeType || 'application/octet-stream'
+  const form = await uploadForm(part, { uri, name, mimeType: type }).catch(() => null)
+  if (!form || !sameSession()) throw networkError()
+
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    request.open('POST', API_URL + path)
+    const token = getAuthToken()
+    if (token) request.setRequestHeader('Authorization', `Bearer ${token}`)
+    request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      if (lengthComputable && total > 0) onProgress?.(loaded / total)
+    }
+    request.onload = () => {
+      const { status, responseText } = request
+      const answer = recordOrNull(parseJson(responseText))
+      const isDone = status >= 200 && status < 300 && textOf(answer?.url) !== ''
+      if (isDone) resolve(answer as unknown as UploadResult)
+      else reject(new ApiError(textOf(answer?.error) || `HTTP ${status}`, status))
+    }
+    request.onerror = request.onabort = request.ontimeout = () => reject(networkError())
+    request.send(form)
+  })
+}
+
+/** Stores a file for a message, or a picture of a group or server. */
+export const uploadFile = (source: UploadSource, onProgress?: OnProgress): Promise<UploadResult> =>
+  postFile('/upload', 'file', source, onProgress)
+
+/** Gives the address of the user's new picture. */
+export async function uploadAvatar(source: UploadSource, onProgress?: OnProgress): Promise<string> {
+  return (await postFile('/upload/avatar', 'avatar', source, onProgress)).url
+}
+
+export async function uploadBanner(
+  source: UploadSource,
+  onProgress?: OnProgress,
+): Promise<{ url: string; anim: unknown }> {
+  const { url, anim = null } = await postFile('/upload/banner', 'banner', source, onProgress)
+  return { url, anim }
+}

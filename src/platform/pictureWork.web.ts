@@ -1,0 +1,72 @@
+interface Size {
+  width: number
+  height: number
+}
+
+const SLOW_MS = 5000
+
+/** Rejects for what the browser cannot show. */
+export function pictureSize(uri: string): Promise<Size> {
+  return new Promise((resolve, reject) => {
+    const picture = new Image()
+    picture.onload = () => resolve({ width: picture.naturalWidth, height: picture.naturalHeight })
+    picture.onerror = () => reject(new Error('Not a picture'))
+    picture.src = uri
+  })
+}
+
+async function jpegOf(source: ImageBitmap | HTMLVideoElement, size: Size, quality: number): Promise<Blob> {
+  const canvas = new OffscreenCanvas(size.width, size.height)
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('No canvas')
+  context.fillStyle = 'white'
+  context.fillRect(0, 0, size.width, size.height)
+  context.drawImage(source, 0, 0, size.width, size.height)
+  return canvas.convertToBlob({ type: 'image/jpeg', quality })
+}
+
+function within({ width, height }: Size, side: number): Size {
+  const scale = Math.min(1, side / Math.max(width, height))
+  return { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) }
+}
+
+/** A JPEG whose larger side is `side` at most. */
+export async function shrinkPicture(file: Blob, size: Size, side: number, quality: number): Promise<Blob> {
+  const target = within(size, side)
+  const bitmap = await createImageBitmap(file, {
+    resizeWidth: target.width,
+    resizeHeight: target.height,
+    resizeQuality: 'high',
+  })
+  try {
+    return await jpegOf(bitmap, target, quality)
+  } finally {
+    bitmap.close()
+  }
+}
+
+/** The beginning of a video, with its length in ms; null when the browser cannot play it. */
+export function videoStill(uri: string, side: number): Promise<{ still: Blob; duration: number } | null> {
+  return new Promise((resolve) => {
+    const video = document.createElement('video')
+    const end = (found: { still: Blob; duration: number } | null) => {
+      clearTimeout(timer)
+      video.removeAttribute('src')
+      video.load()
+      resolve(found)
+    }
+    const timer = setTimeout(() => end(null), SLOW_MS)
+    video.muted = true
+    video.preload = 'auto'
+    video.onerror = () => end(null)
+    video.onloadeddata = () => {
+      const size = within({ width: video.videoWidth, height: video.videoHeight }, side)
+      const duration = Number.isFinite(video.duration) ? video.duration * 1000 : 0
+      jpegOf(video, size, 0.8).then(
+        (still) => end({ still, duration }),
+        () => end(null),
+      )
+    }
+    video.src = uri
+  })
+}
