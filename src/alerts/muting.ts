@@ -1,6 +1,3 @@
-import { api } from '@/core/api'
-import { sessionGuard } from '@/core/sessionGuard'
-import { onMuteChanged } from '@/messaging/channels/channelServers'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { MuteEntry } from './alertRules'
@@ -9,8 +6,5 @@ import type { MuteEntry } from './alertRules'
 export async function unmute({ kind, id, serverId }: MuteEntry): Promise<void> {
   if (kind === 'conv') return useChat.getState().muteConversation(id, 0)
   if (kind === 'server') return useChannels.getState().muteServer(id, 0)
-  if (!serverId) return
-  const isSame = sessionGuard()
-  const { mutedUntil } = await api.muteChannel(serverId, id, { muted: false })
-  if (isSame()) onMuteChanged({ kind, id, serverId, mutedUntil })
+  if (serverId) await useChannels.getState().unmuteChannel(serverId, id)
 }

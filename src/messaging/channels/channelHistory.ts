@@ -4,130 +4,139 @@ import { getSocket } from '@/core/socket'
 import { keepSame } from '@/messaging/messages/keepSame'
 import { indexOfMessage, mergeMessages, newestId, oldestId } from '@/messaging/messages/messageListRules'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
-import { openTextChannel, readChannel } from './channelReading'
+import type { ChannelReading } from './channelReading'
 import { readChannelMessage } from './channelRecords'
 import { newJournal, settleLatest, type LoadJournal, type Page } from './channelRules'
-import { channelsData, setMessages, upToDate } from './channelsData'
+import type { ChannelsCore } from './channelsCore'
+import type { ChannelActions } from './channelsState'
 
 const PAGE = 50
 const ARRIVAL_MS = 1000
 
-const { getState: get, setState: set } = channelsData
+export type ChannelHistory = ReturnType<typeof createHistory>
 
-/** By channel: what happens there while its latest page is on the way. */
-const journals = new Map<number, LoadJournal>()
-/** By channel of which messages may have been missed: up to where those held have no hole. */
-const wholeUpTo = new Map<number, number>()
-/** Counts how often messages stopped coming. */
-let breaks = 0
+/** Loading what was said in a channel, without holes. */
+export function createHistory(core: ChannelsCore, reading: ChannelReading) {
+  const { get, set } = core
+  const { openTextChannel } = reading
+  /** By channel: what happens there while its latest page is on the way. */
+  const journals = new Map<number, LoadJournal>()
+  /** By channel of which messages may have been missed: up to where those held have no hole. */
+  const wholeUpTo = new Map<number, number>()
+  /** Counts how often messages stopped coming. */
+  let breaks = 0
 
-/** Messages of the open channel that must come any moment. */
-const announced = new Set<number>()
-let arrivalTimer: ReturnType<typeof setTimeout> | undefined
-let retryTimer: ReturnType<typeof setTimeout> | undefined
+  /** Messages of the open channel that must come any moment. */
+  const announced = new Set<number>()
+  let arrivalTimer: ReturnType<typeof setTimeout> | undefined
+  let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-export const journalOf = (channelId: number): LoadJournal | undefined => journals.get(channelId)
+  async function fetchPage(channelId: number, before?: number): Promise<Page> {
+    const asking = api.channelMessages(channelId, before, PAGE)
+    const read = (message: unknown) => readChannelMessage(message, channelId) ?? []
+    const messages = await core.upToDate(
+      channelId,
+      asking.then((page) => page.flatMap(read)),
+    )
+    return { messages, isFull: (await asking).length >= PAGE }
+  }
 
-/** What is still on the way for these channels is dropped. */
-export function forgetLoads(channelIds: Iterable<number>): void {
-  for (const channelId of channelIds) {
+  /** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
+  async function loadLatest(channelId: number): Promise<void> {
+    const isCurrent = sessionGuard()
+    const isLive = openTextChannel() === channelId && getSocket()?.connected
+    const askedAfter = breaks
+    const journal = newJournal(wholeUpTo.get(channelId) ?? newestId(get().messages[channelId]))
+    journals.set(channelId, journal)
+    clearTimeout(retryTimer)
+    const page = await fetchPage(channelId).catch((failure: unknown) => ({ failure }))
+    if (journals.get(channelId) !== journal) return
     journals.delete(channelId)
-    wholeUpTo.delete(channelId)
-  }
-}
-
-export function resetHistory(): void {
-  journals.clear()
-  wholeUpTo.clear()
-  clearTimeout(arrivalTimer)
-  clearTimeout(retryTimer)
-  announced.clear()
-}
-
-/** From now on messages of the channel are missed. */
-export function loseTouch(channelId: number): void {
-  breaks += 1
-  if (!wholeUpTo.has(channelId)) wholeUpTo.set(channelId, newestId(get().messages[channelId]))
-}
-
-async function fetchPage(channelId: number, before?: number): Promise<Page> {
-  const asking = api.channelMessages(channelId, before, PAGE)
-  const read = (message: unknown) => readChannelMessage(message, channelId) ?? []
-  const messages = await upToDate(
-    channelId,
-    asking.then((page) => page.flatMap(read)),
-  )
-  return { messages, isFull: (await asking).length >= PAGE }
-}
-
-/** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
-export async function loadLatest(channelId: number): Promise<void> {
-  const isCurrent = sessionGuard()
-  const isLive = openTextChannel() === channelId && getSocket()?.connected
-  const askedAfter = breaks
-  const journal = newJournal(wholeUpTo.get(channelId) ?? newestId(get().messages[channelId]))
-  journals.set(channelId, journal)
-  clearTimeout(retryTimer)
-  const page = await fetchPage(channelId).catch((failure: unknown) => ({ failure }))
-  if (journals.get(channelId) !== journal) return
-  journals.delete(channelId)
-  if (!isCurrent()) return
-  if ('failure' in page) {
-    if (isPassing(page.failure)) retryTimer = setTimeout(() => loadAgain(channelId), RETRY_MS)
-    return
-  }
-  if (isLive && askedAfter === breaks) wholeUpTo.delete(channelId)
-  else wholeUpTo.set(channelId, newestId(page.messages))
-  set(({ messages, historyLoaded, hasOlder }) => {
+    if (!isCurrent()) return
+    if ('failure' in page) {
+      if (isPassing(page.failure)) retryTimer = setTimeout(() => loadAgain(channelId), RETRY_MS)
+      return
+    }
+    if (isLive && askedAfter === breaks) wholeUpTo.delete(channelId)
+    else wholeUpTo.set(channelId, newestId(page.messages))
+    const { messages, historyLoaded, hasOlder } = get()
     const held = messages[channelId] ?? []
     const latest = settleLatest(held, page, journal, hasOlder[channelId])
-    return {
+    set({
       messages: { ...messages, [channelId]: keepSame(held, latest.list) },
       historyLoaded: { ...historyLoaded, [channelId]: true },
       hasOlder: { ...hasOlder, [channelId]: latest.hasOlder },
-    }
-  })
-  readChannel(channelId)
-}
-
-/** Without a connection the next one brings the page. */
-function loadAgain(channelId: number): void {
-  if (openTextChannel() === channelId && getSocket()?.connected) void loadLatest(channelId)
-}
-
-export async function loadOlder(channelId: number): Promise<void> {
-  const { loadingOlder, hasOlder, messages } = get()
-  const oldest = oldestId(messages[channelId])
-  if (loadingOlder[channelId] || !hasOlder[channelId] || !oldest) return
-  const isCurrent = sessionGuard()
-  const setLoading = (isLoading: boolean) =>
-    set((state) => ({ loadingOlder: { ...state.loadingOlder, [channelId]: isLoading } }))
-  setLoading(true)
-  try {
-    const page = await fetchPage(channelId, oldest)
-    // A newer page may have replaced the list: this one would leave a hole before it.
-    if (!isCurrent() || oldestId(get().messages[channelId]) !== oldest) return
-    setMessages(channelId, (list) => mergeMessages(list, page.messages))
-    set((state) => ({ hasOlder: { ...state.hasOlder, [channelId]: page.isFull } }))
-  } finally {
-    if (isCurrent()) setLoading(false)
+    })
+    reading.actions.readChannel(channelId)
   }
-}
 
-/**
- * A message comes only to devices that have joined its channel, the news of it to all. One written while this
- * device was joining is in no page and never comes by itself; it would leave a hole.
- */
-export function expectMessage(channelId: number, messageId: number): void {
-  if (openTextChannel() !== channelId) return
-  if (!announced.size) arrivalTimer = setTimeout(checkArrivals, ARRIVAL_MS)
-  announced.add(messageId)
-}
+  /** Without a connection the next one brings the page. */
+  function loadAgain(channelId: number): void {
+    if (openTextChannel() === channelId && getSocket()?.connected) void loadLatest(channelId)
+  }
 
-function checkArrivals(): void {
-  const channelId = openTextChannel()
-  const list = get().messages[channelId ?? 0] ?? []
-  const isMissing = [...announced].some((id) => indexOfMessage(list, id) < 0)
-  announced.clear()
-  if (channelId && isMissing && get().historyLoaded[channelId]) void loadLatest(channelId)
+  const loadOlder: ChannelActions['loadOlder'] = async (channelId) => {
+    const { loadingOlder, hasOlder, messages } = get()
+    const oldest = oldestId(messages[channelId])
+    if (loadingOlder[channelId] || !hasOlder[channelId] || !oldest) return
+    const isCurrent = sessionGuard()
+    const setLoading = (isLoading: boolean) =>
+      set({ loadingOlder: { ...get().loadingOlder, [channelId]: isLoading } })
+    setLoading(true)
+    try {
+      const page = await fetchPage(channelId, oldest)
+      // A newer page may have replaced the list: this one would leave a hole before it.
+      if (!isCurrent() || oldestId(get().messages[channelId]) !== oldest) return
+      core.setMessages(channelId, (list) => mergeMessages(list, page.messages))
+      set({ hasOlder: { ...get().hasOlder, [channelId]: page.isFull } })
+    } finally {
+      if (isCurrent()) setLoading(false)
+    }
+  }
+
+  function checkArrivals(): void {
+    const channelId = openTextChannel()
+    const list = get().messages[channelId ?? 0] ?? []
+    const isMissing = [...announced].some((id) => indexOfMessage(list, id) < 0)
+    announced.clear()
+    if (channelId && isMissing && get().historyLoaded[channelId]) void loadLatest(channelId)
+  }
+
+  return {
+    actions: { loadOlder },
+    loadLatest,
+    journalOf: (channelId: number) => journals.get(channelId),
+
+    /** From now on messages of the channel are missed. */
+    loseTouch(channelId: number): void {
+      breaks += 1
+      if (!wholeUpTo.has(channelId)) wholeUpTo.set(channelId, newestId(get().messages[channelId]))
+    },
+
+    /**
+     * A message comes only to devices that have joined its channel, the news of it to all. One written while
+     * this device was joining is in no page and never comes by itself; it would leave a hole.
+     */
+    expectMessage(channelId: number, messageId: number): void {
+      if (openTextChannel() !== channelId) return
+      if (!announced.size) arrivalTimer = setTimeout(checkArrivals, ARRIVAL_MS)
+      announced.add(messageId)
+    },
+
+    /** What is still on the way for these channels is dropped. */
+    forgetLoads(channelIds: Iterable<number>): void {
+      for (const channelId of channelIds) {
+        journals.delete(channelId)
+        wholeUpTo.delete(channelId)
+      }
+    },
+
+    forget(): void {
+      journals.clear()
+      wholeUpTo.clear()
+      clearTimeout(arrivalTimer)
+      clearTimeout(retryTimer)
+      announced.clear()
+    },
+  }
 }

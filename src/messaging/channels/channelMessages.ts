@@ -1,7 +1,7 @@
 import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
 import { sessionGuard } from '@/core/sessionGuard'
-import { emit } from '@/core/socket'
+import { emit, type SocketHandlers } from '@/core/socket'
 import { t, type TextKey } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
@@ -9,83 +9,14 @@ import { indexOfMessage, withMessage } from '@/messaging/messages/messageListRul
 import { applyReactionEvent, toggleMine } from '@/messaging/messages/reactionRules'
 import type { Message } from '@/messaging/messages/records'
 import { toast } from '@/ui/toast'
-import { expectMessage, journalOf, loadLatest, loseTouch } from './channelHistory'
+import type { ChannelHistory } from './channelHistory'
 import { applyChannelEdit } from './channelNoteRules'
-import { countActivity, isReading, readChannel, setTextChannel } from './channelReading'
+import type { ChannelReading } from './channelReading'
 import { readChannelMessage } from './channelRecords'
-import { changeMessage, channelsData, setMessages } from './channelsData'
-import { confirmMine } from './channelSending'
-import { onTypingStop } from './channelTyping'
-
-const { getState: get, setState: set } = channelsData
-
-export function openChannel(channelId: number, kind: 'text' | 'voice' = 'text'): void {
-  const { activeChannelId } = get()
-  if (activeChannelId && activeChannelId !== channelId) leave(activeChannelId)
-  emit('channel:join', channelId)
-  setTextChannel(kind === 'text' ? channelId : null)
-  set({ activeChannelId: channelId })
-  if (kind === 'text') void loadLatest(channelId)
-}
-
-function leave(channelId: number): void {
-  emit('channel:leave', channelId)
-  loseTouch(channelId)
-}
-
-export function closeChannel(channelId: number): void {
-  if (get().activeChannelId !== channelId) return
-  leave(channelId)
-  setTextChannel(null)
-  set({ activeChannelId: null })
-}
-
-export function onMessage(event: EventPayload<'channel:message:new'>): void {
-  const message = readChannelMessage(event)
-  const channelId = message?.channelId
-  if (!message || !channelId) return
-  onTypingStop({ channelId, userId: message.senderId })
-  journalOf(channelId)?.arrived.set(message.id, message)
-  const { historyLoaded, hasOlder } = get()
-  if (!historyLoaded[channelId]) return
-  setMessages(channelId, (list) => withMessage(list, message, hasOlder[channelId]))
-  if (isReading(channelId)) readChannel(channelId)
-}
-
-/** Somebody wrote in a channel that the user may see, open or not. */
-export function onActivity(event: EventPayload<'channel:activity'>): void {
-  countActivity(event)
-  expectMessage(event.channelId, event.messageId)
-}
-
-export function onSent({ tempId, message }: EventPayload<'channel:message:sent'>): void {
-  const stored = readChannelMessage(message)
-  if (stored) confirmMine(tempId, stored)
-}
-
-/** Changes the message wherever it is; it may have arrived while there is no list for it yet. */
-function change(channelId: number, messageId: number, to: (message: Message) => Message | null): void {
-  const arrived = journalOf(channelId)?.arrived
-  const message = arrived?.get(messageId)
-  const next = message && to(message)
-  if (next) arrived?.set(messageId, next)
-  else arrived?.delete(messageId)
-  changeMessage(channelId, messageId, to)
-}
-
-export const onEdited = (event: EventPayload<'channel:message:edited'>): void =>
-  change(event.channelId, event.messageId, (message) => applyChannelEdit(message, event))
-
-export const onDeleted = (event: EventPayload<'channel:message:deleted'>): void =>
-  change(event.channelId, event.messageId, () => null)
-
-export function onReaction(event: EventPayload<'channel:reaction'>): void {
-  const myId = useChat.getState().user?.id
-  change(event.channelId, event.messageId, (message) => {
-    const reactionCounts = applyReactionEvent(message.reactionCounts, event, myId)
-    return reactionCounts === message.reactionCounts ? message : { ...message, reactionCounts }
-  })
-}
+import type { ChannelsCore } from './channelsCore'
+import type { ChannelActions } from './channelsState'
+import type { ChannelTyping } from './channelTyping'
+import { setPinned } from './pinRules'
 
 const REACTION_REFUSALS = new Map<string | null, TextKey>([
   ['rate', 'chat.reactSlow'],
@@ -93,25 +24,104 @@ const REACTION_REFUSALS = new Map<string | null, TextKey>([
   ['missing_permission', 'chat.reactNoPerm'],
 ])
 
-/** Shows at once and is taken back when the service refuses. */
-export async function toggleReaction(channelId: number, messageId: number, emoji: string): Promise<void> {
-  const list = get().messages[channelId] ?? []
-  const message = list[indexOfMessage(list, messageId)]
-  if (!message || !emoji) return
-  const on = !message.reactionCounts?.some(({ e, me }) => e === emoji && me)
-  const toggle = (isOn: boolean) =>
-    changeMessage(channelId, messageId, (held) => ({
-      ...held,
-      reactionCounts: toggleMine(held.reactionCounts, emoji, isOn),
-    }))
-  const isCurrent = sessionGuard()
-  toggle(on)
-  try {
-    await api.channelReaction(channelId, messageId, emoji, on)
-  } catch (failure) {
-    if (!isCurrent()) return
-    toggle(!on)
-    const code = failure instanceof ApiError ? failure.code : null
-    toast(t(REACTION_REFUSALS.get(code) ?? 'chat.reactFailed'), '⚠️')
+/** Opening and closing channels, and what happens to the messages in them. */
+export function createMessages(
+  core: ChannelsCore,
+  reading: ChannelReading,
+  history: ChannelHistory,
+  typing: ChannelTyping,
+) {
+  const { get, set } = core
+
+  const openChannel: ChannelActions['openChannel'] = (channelId, kind = 'text') => {
+    const { activeChannelId } = get()
+    if (activeChannelId && activeChannelId !== channelId) leave(activeChannelId)
+    emit('channel:join', channelId)
+    reading.setTextChannel(kind === 'text' ? channelId : null)
+    set({ activeChannelId: channelId })
+    if (kind === 'text') void history.loadLatest(channelId)
   }
+
+  function leave(channelId: number): void {
+    emit('channel:leave', channelId)
+    history.loseTouch(channelId)
+  }
+
+  const closeChannel: ChannelActions['closeChannel'] = (channelId) => {
+    if (get().activeChannelId !== channelId) return
+    leave(channelId)
+    reading.setTextChannel(null)
+    set({ activeChannelId: null })
+  }
+
+  function newMessage(event: EventPayload<'channel:message:new'>): void {
+    const message = readChannelMessage(event)
+    const channelId = message?.channelId
+    if (!message || !channelId) return
+    typing.clearTyping(channelId, message.senderId)
+    history.journalOf(channelId)?.arrived.set(message.id, message)
+    const { historyLoaded, hasOlder } = get()
+    if (!historyLoaded[channelId]) return
+    core.setMessages(channelId, (list) => withMessage(list, message, hasOlder[channelId]))
+    if (reading.isReading(channelId)) reading.actions.readChannel(channelId)
+  }
+
+  /** Changes the message wherever it is; it may have arrived while there is no list for it yet. */
+  function change(channelId: number, messageId: number, to: (message: Message) => Message | null): void {
+    const arrived = history.journalOf(channelId)?.arrived
+    const message = arrived?.get(messageId)
+    const next = message && to(message)
+    if (next) arrived?.set(messageId, next)
+    else arrived?.delete(messageId)
+    core.changeMessage(channelId, messageId, to)
+  }
+
+  function reactionChanged(event: EventPayload<'channel:reaction'>): void {
+    const myId = useChat.getState().user?.id
+    change(event.channelId, event.messageId, (message) => {
+      const reactionCounts = applyReactionEvent(message.reactionCounts, event, myId)
+      return reactionCounts === message.reactionCounts ? message : { ...message, reactionCounts }
+    })
+  }
+
+  /** Shows at once and is taken back when the service refuses. */
+  const toggleReaction: ChannelActions['toggleReaction'] = async (channelId, messageId, emoji) => {
+    const list = get().messages[channelId] ?? []
+    const message = list[indexOfMessage(list, messageId)]
+    if (!message || !emoji) return
+    const on = !message.reactionCounts?.some(({ e, me }) => e === emoji && me)
+    const toggle = (isOn: boolean) =>
+      core.changeMessage(channelId, messageId, (held) => ({
+        ...held,
+        reactionCounts: toggleMine(held.reactionCounts, emoji, isOn),
+      }))
+    const isCurrent = sessionGuard()
+    toggle(on)
+    try {
+      await api.channelReaction(channelId, messageId, emoji, on)
+    } catch (failure) {
+      if (!isCurrent()) return
+      toggle(!on)
+      const code = failure instanceof ApiError ? failure.code : null
+      toast(t(REACTION_REFUSALS.get(code) ?? 'chat.reactFailed'), '⚠️')
+    }
+  }
+
+  const markPinned: ChannelActions['markPinned'] = (channelId, messageId, pinned) =>
+    change(channelId, messageId, (message) => setPinned(message, pinned))
+
+  const handlers: SocketHandlers = {
+    'channel:message:new': newMessage,
+    'channel:message:edited': (event) =>
+      change(event.channelId, event.messageId, (message) => applyChannelEdit(message, event)),
+    'channel:message:deleted': ({ channelId, messageId }) => change(channelId, messageId, () => null),
+    'channel:reaction': reactionChanged,
+    // Somebody wrote in a channel that the user may see, open or not.
+    'channel:activity'(event) {
+      reading.countActivity(event)
+      history.expectMessage(event.channelId, event.messageId)
+    },
+  }
+
+  return { actions: { openChannel, closeChannel, toggleReaction, markPinned }, handlers }
 }

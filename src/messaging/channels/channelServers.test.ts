@@ -109,6 +109,50 @@ describe('the list', () => {
     expect([store().servers[0]?.mutedUntil, store().details[1]?.mutedUntil]).toEqual(['forever', 'forever'])
   })
 
+  it('knows who came and went while it was on its way', async () => {
+    await store().loadServers()
+    const old = later<Server[]>()
+    const oldDetail = later<ServerDetail>()
+    myServers.mockReturnValueOnce(old.answer)
+    server.mockReturnValueOnce(oldDetail.answer)
+    const loads = [store().loadServers(), store().loadServer(1)]
+    vi.spyOn(api, 'leaveServer').mockResolvedValue()
+    vi.spyOn(api, 'joinServer').mockResolvedValue(row(3))
+    await store().leaveServer(1)
+    tell('server:removed', { serverId: 1, reason: 'left' })
+    await store().joinServer('CODE')
+    old.resolve([row(1), row(2)])
+    oldDetail.resolve(detail(1))
+    await Promise.all(loads)
+    expect(ids()).toEqual([2, 3])
+    expect(store()).toMatchObject({ details: {}, removed: {} })
+  })
+
+  it.each([
+    ['counts', 1],
+    ['does not count', 0],
+  ])('counts a message once that came while the answer was on its way, which %s it', async (_, counted) => {
+    const unread = (count: number) => detail(1, channel(10, { unreadCount: count }))
+    const opening = later<ServerDetail>()
+    myServers.mockResolvedValue([row(1), row(2)])
+    await store().loadServers()
+    const listing = later<Server[]>()
+    myServers.mockReturnValueOnce(listing.answer)
+    server.mockReturnValueOnce(opening.answer)
+    const loads = [store().loadServers(), store().loadServer(1)]
+    for (const serverId of [1, 2]) {
+      tell('channel:activity', { serverId, channelId: serverId * 10, senderId: 2, messageId: 5 })
+    }
+    myServers.mockResolvedValue([row(1, { unreadCount: 1 }), row(2, { unreadCount: 1 })])
+    server.mockResolvedValue(unread(1))
+    listing.resolve([row(1, { unreadCount: counted }), row(2, { unreadCount: counted })])
+    opening.resolve(unread(counted))
+    await Promise.all(loads)
+    await vi.advanceTimersByTimeAsync(6000)
+    expect(store().servers.map(({ unreadCount }) => unreadCount)).toEqual([1, 1])
+    expect(store().details[1]?.channels[0]?.unreadCount).toBe(1)
+  })
+
   it('keeps the rows that did not change', async () => {
     await store().loadServers()
     const before = store().servers
@@ -200,7 +244,7 @@ describe('changes', () => {
     myServers.mockResolvedValue([row(1, { unreadCount: 4 })])
     tell('server:changed', { serverId: 1, what: 'channels' })
     tell('server:changed', { serverId: 2, what: 'channels' })
-    await vi.advanceTimersByTimeAsync(7000)
+    await vi.advanceTimersByTimeAsync(15_000)
     expect(store().servers.map(({ unreadCount }) => unreadCount)).toEqual([4, 0])
     const asked = myServers.mock.calls.length
     tell('channel:read', { serverId: 1, channelId: 99, messageId: 5 })

@@ -1,23 +1,28 @@
 import type { ChannelVoiceState } from '@/core/protocol'
+import type { SocketHandlers } from '@/core/socket'
 import { readId } from '@/core/unknownValues'
-import type { EventPayload } from '@/messaging/eventPayload'
 import { keepSame } from '@/messaging/messages/keepSame'
-import { channelsData } from './channelsData'
+import type { ChannelsCore } from './channelsCore'
 import { readVoiceParticipant } from './serverRecords'
 
-function takeVoices(states: ChannelVoiceState[]): void {
-  const { voice } = channelsData.getState()
-  const told = states
-    .filter((state) => readId(state?.channelId))
-    .map(({ channelId, participants }) => {
-      const people = Array.isArray(participants) ? participants : []
-      return [channelId, people.flatMap((person) => readVoiceParticipant(person) ?? [])] as const
-    })
-  const next = keepSame(voice, { ...voice, ...Object.fromEntries(told) })
-  if (next !== voice) channelsData.setState({ voice: next })
+/** Who sits in which voice channel. */
+export function createVoices({ get, set }: ChannelsCore) {
+  function takeVoices(states: ChannelVoiceState[]): void {
+    const { voice } = get()
+    const told = states
+      .filter((state) => readId(state?.channelId))
+      .map(({ channelId, participants }) => {
+        const people = Array.isArray(participants) ? participants : []
+        return [channelId, people.flatMap((person) => readVoiceParticipant(person) ?? [])] as const
+      })
+    const next = keepSame(voice, { ...voice, ...Object.fromEntries(told) })
+    if (next !== voice) set({ voice: next })
+  }
+
+  const handlers: SocketHandlers = {
+    'channel:voice:state': (state) => takeVoices([state]),
+    'channel:call:participants': (state) => takeVoices([state]),
+    'channel:voice:serverState': ({ states }) => takeVoices(states),
+  }
+  return { handlers }
 }
-
-export const onVoiceState = (state: ChannelVoiceState): void => takeVoices([state])
-
-export const onServerVoices = ({ states }: EventPayload<'channel:voice:serverState'>): void =>
-  takeVoices(states)

@@ -44,6 +44,7 @@ export interface ServerActions {
   discover: (query: string) => Promise<FoundServer[]>
   /** 0 minutes unmute, null mutes for ever. */
   muteServer: (serverId: number, minutes: number | null) => Promise<void>
+  unmuteChannel: (serverId: number, channelId: number) => Promise<void>
   markServerRead: (serverId: number) => Promise<void>
 }
 
@@ -58,6 +59,8 @@ export interface ChannelActions {
   discard: (channelId: number, tempId: string) => void
   toggleReaction: (channelId: number, messageId: number, emoji: string) => Promise<void>
   setTyping: (channelId: number, isTyping: boolean) => void
+  /** The service has done it already. */
+  markPinned: (channelId: number, messageId: number, pinned: boolean) => void
 }
 
 export type ChannelsStore = ChannelsState & ServerActions & ChannelActions

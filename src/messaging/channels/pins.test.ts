@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { aMessage } from '@/messaging/testRecords'
 import { signIn, signOut, tell } from '@/messaging/testService'
-import { channelsData } from './channelsData'
 import { useChannels } from './channelsStore'
 import { canPinMessage, withoutPin } from './pinRules'
 import { usePinRev } from './pins'
@@ -16,7 +15,7 @@ afterEach(signOut)
 
 it('marks a pinned message and tells lists of pins to load again', () => {
   const list = [aMessage({ id: 1 }), aMessage({ id: 2 })]
-  channelsData.setState({ messages: { 10: list } })
+  useChannels.setState({ messages: { 10: list } })
   const held = () => useChannels.getState().messages[10]
   tell('channel:pin', { channelId: 10, messageId: 2, pinned: true })
   expect(held()?.map(({ pinned }) => pinned)).toEqual([undefined, true])

@@ -1,8 +1,7 @@
 import { create } from 'zustand'
 import { followSession } from '@/core/followSession'
 import { registerSocketHandlers } from '@/core/socket'
-import { setMessages } from './channelsData'
-import { withPinned } from './pinRules'
+import { useChannels } from './channelsStore'
 
 /** By channel: rises with every change of its pins, so that a list of them is loaded again. */
 export const usePinRev = create<{ rev: Record<number, number> }>()(() => ({ rev: {} }))
@@ -10,7 +9,7 @@ export const usePinRev = create<{ rev: Record<number, number> }>()(() => ({ rev:
 export function applyPin(channelId: number, messageId: number, pinned: boolean): void {
   if (!channelId || !messageId) return
   usePinRev.setState(({ rev }) => ({ rev: { ...rev, [channelId]: (rev[channelId] ?? 0) + 1 } }))
-  setMessages(channelId, (list) => withPinned(list, messageId, pinned))
+  useChannels.getState().markPinned(channelId, messageId, pinned)
 }
 
 registerSocketHandlers({

@@ -4,35 +4,43 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { keepSame } from '@/messaging/messages/keepSame'
 import { monotonicNow } from '@/platform/monotonic'
 import { patchServer, recountServer } from './channelRules'
-import { channelsData } from './channelsData'
+import type { ChannelsCore } from './channelsCore'
 import { readServers } from './serverRecords'
 
 const SOONEST_MS = 400
 const APART_MS = 5000
 
-let timer: ReturnType<typeof setTimeout> | undefined
-let lastAt = -Infinity
+export type ServerSummaries = ReturnType<typeof createSummaries>
 
-/** Asks for the counts of servers that are not open; many calls make one request. */
-export function refreshSummaries(): void {
-  if (timer) return
-  timer = setTimeout(refresh, Math.max(SOONEST_MS, APART_MS - (monotonicNow() - lastAt)))
-}
+/** The counts of servers that are not open. */
+export function createSummaries({ get, set, withNews }: ChannelsCore) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let lastAt = -Infinity
 
-export function cancelSummaries(): void {
-  clearTimeout(timer)
-  timer = undefined
-}
+  async function refresh(): Promise<void> {
+    timer = undefined
+    lastAt = monotonicNow()
+    const isCurrent = sessionGuard()
+    const { answer, news } = await withNews(api.myServers().then(readServers, () => null))
+    if (!answer || !isCurrent()) return
+    const { servers, details } = get()
+    const rows = news.addTo({ servers: answer, details }).servers
+    set({ servers: recountOpened(rows.reduce(takeCounts, servers), details) })
+    if (rows.some(({ id }) => news.written.has(id) && !(id in details))) refreshSummaries()
+  }
 
-async function refresh(): Promise<void> {
-  timer = undefined
-  lastAt = monotonicNow()
-  const isCurrent = sessionGuard()
-  const rows = await api.myServers().catch(() => null)
-  if (!rows || !isCurrent()) return
-  channelsData.setState(({ servers, details }) => ({
-    servers: recountOpened(readServers(rows).reduce(takeCounts, servers), details),
-  }))
+  /** Many calls make one request. */
+  function refreshSummaries(): void {
+    timer ??= setTimeout(refresh, Math.max(SOONEST_MS, APART_MS - (monotonicNow() - lastAt)))
+  }
+
+  return {
+    refreshSummaries,
+    forget(): void {
+      clearTimeout(timer)
+      timer = undefined
+    },
+  }
 }
 
 function takeCounts(servers: Server[], row: Server): Server[] {

@@ -4,6 +4,7 @@ import { createMessageChanges, type MessageChanges } from '@/messaging/messages/
 import { newestId, placeConversation } from '@/messaging/messages/messageListRules'
 import { withEntry } from '@/messaging/messages/recordById'
 import type { Conversation, Message } from '@/messaging/messages/records'
+import { stateSetter } from '@/messaging/stateSetter'
 import type { ForegroundState } from '@/platform/types'
 import { asRead } from './chatRowChanges'
 import type { ChatState, ChatStore } from './chatState'
@@ -77,13 +78,7 @@ export function createChatCore(
 ): ChatCore {
   const listJournals = new Set<RowsChange[]>()
   const readByOthers = new Map<number, number>()
-
-  /** A patch that changes nothing wakes no observer. */
-  function set(patch: Partial<ChatState>): void {
-    const state = get()
-    const keys = Object.keys(patch) as (keyof ChatState)[]
-    if (keys.some((key) => patch[key] !== state[key])) setState(patch)
-  }
+  const set = stateSetter<ChatState>(get, setState)
 
   function changedRows(change: RowsChange): Conversation[] {
     for (const journal of listJournals) journal.push(change)

@@ -1,0 +1,152 @@
+import { api } from '@/core/api'
+import type { MuteChange, Server } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import type { SocketHandlers } from '@/core/socket'
+import { keepSame, without } from '@/messaging/messages/keepSame'
+import { mapChanged } from '@/messaging/messages/messageListRules'
+import { patchChannel, patchDetail, patchServer, recountServer } from './channelRules'
+import type { ChannelsCore } from './channelsCore'
+import type { ChannelServers } from './channelServers'
+import type { JoinedServer, ServerActions } from './channelsState'
+import { readChannel, readServer } from './serverRecords'
+import type { ServerSummaries } from './serverSummaries'
+
+type Action =
+  | 'createServer'
+  | 'joinServer'
+  | 'joinPublic'
+  | 'createChannel'
+  | 'discover'
+  | 'muteServer'
+  | 'unmuteChannel'
+  | 'markServerRead'
+
+/** Finding and joining servers, and what the user sets in them. */
+export function createServerActions(
+  core: ChannelsCore,
+  { refreshSummaries }: ServerSummaries,
+  { unmark }: ChannelServers,
+): { actions: Pick<ServerActions, Action>; handlers: SocketHandlers } {
+  const { get, set } = core
+
+  function addServer(reply: Server, myRole: Server['myRole']): void {
+    const row = readServer({ ...reply, myRole })
+    if (!row) return
+    set(
+      core.changedServers(({ servers }) =>
+        servers.some(({ id }) => id === row.id) ? {} : { servers: [...servers, row] },
+      ),
+    )
+  }
+
+  async function join(asking: Promise<JoinedServer>): Promise<JoinedServer> {
+    const isCurrent = sessionGuard()
+    const reply = await asking
+    if (isCurrent()) {
+      addServer(reply, reply.myRole)
+      unmark([reply.id])
+    }
+    return reply
+  }
+
+  function applyMute({ kind, id, serverId = 0, mutedUntil: until }: MuteChange): void {
+    const mutedUntil = until || null
+    if (kind === 'server') {
+      set(
+        core.changedServers(({ servers, details }) => ({
+          servers: patchServer(servers, id, { mutedUntil }),
+          details: patchDetail(details, id, { mutedUntil }),
+        })),
+      )
+    }
+    if (kind !== 'channel' || !serverId) return
+    set(
+      core.changedServers((held) => {
+        const details = patchChannel(held.details, serverId, id, { mutedUntil })
+        const mutes = held.servers.find((row) => row.id === serverId)?.mutedChannels ?? {}
+        const others = without(mutes, [id])
+        const mutedChannels = keepSame(mutes, mutedUntil ? { ...others, [id]: mutedUntil } : others)
+        const servers = patchServer(held.servers, serverId, { mutedChannels })
+        return { details, servers: recountServer(servers, details, serverId) }
+      }),
+    )
+    if (!get().details[serverId]) refreshSummaries()
+  }
+
+  function serverRead({ serverId }: { serverId: number }): void {
+    const nothing = { unreadCount: 0, mentionCount: 0 }
+    set(
+      core.changedServers(({ servers, details }) => {
+        const channels = mapChanged(details[serverId]?.channels ?? [], (channel) =>
+          channel.unreadCount || channel.mentionCount ? { ...channel, ...nothing } : channel,
+        )
+        return {
+          servers: patchServer(servers, serverId, nothing),
+          details: patchDetail(details, serverId, { channels }),
+        }
+      }),
+    )
+  }
+
+  return {
+    actions: {
+      async createServer(name, description) {
+        const isCurrent = sessionGuard()
+        const reply = await api.createServer(name, description)
+        if (isCurrent()) addServer(reply, 'owner')
+        return reply
+      },
+
+      joinServer: (code) => join(api.joinServer(code)),
+
+      async joinPublic(serverId) {
+        const isCurrent = sessionGuard()
+        const reply = await join(api.joinPublicServer(serverId))
+        if (isCurrent()) void get().loadServers()
+        return reply
+      },
+
+      async createChannel(serverId, channel) {
+        const isCurrent = sessionGuard()
+        const reply = await api.createChannel(serverId, channel)
+        const made = readChannel(reply)
+        if (!made || !isCurrent()) return reply
+        set(
+          core.changedServers(({ details }) => {
+            const channels = details[serverId]?.channels ?? []
+            const isKnown = channels.some(({ id }) => id === made.id)
+            return isKnown
+              ? {}
+              : { details: patchDetail(details, serverId, { channels: [...channels, made] }) }
+          }),
+        )
+        return made
+      },
+
+      async discover(query) {
+        const found = await api.discoverServers(query)
+        const mine = new Set(get().servers.map(({ id }) => id))
+        return found.map((row) => (mine.has(row.id) ? { ...row, isMember: true } : row))
+      },
+
+      async muteServer(id, minutes) {
+        const isCurrent = sessionGuard()
+        const { mutedUntil } = await api.muteServer(id, minutes === 0 ? { muted: false } : { minutes })
+        if (isCurrent()) applyMute({ kind: 'server', id, mutedUntil })
+      },
+
+      async unmuteChannel(serverId, id) {
+        const isCurrent = sessionGuard()
+        const { mutedUntil } = await api.muteChannel(serverId, id, { muted: false })
+        if (isCurrent()) applyMute({ kind: 'channel', id, serverId, mutedUntil })
+      },
+
+      async markServerRead(serverId) {
+        const isCurrent = sessionGuard()
+        await api.markServerRead(serverId)
+        if (isCurrent()) serverRead({ serverId })
+      },
+    },
+    handlers: { 'mute:changed': applyMute, 'server:read': serverRead },
+  }
+}
