@@ -1,4 +1,3 @@
-import { LegendList, type LegendListRef, type LegendListRenderItemProps } from '@legendapp/list/react-native'
 import {
   createContext,
   memo,
@@ -15,16 +14,12 @@ import type { Message } from '@/messaging/messages/records'
 import { duration } from '@/ui/motion'
 import { colors } from '@/ui/theme'
 import type { LeavingRow } from './listMemory'
-import { listTouches } from './listTouches'
 import type { MessageListProps } from './messageListTypes'
 import { RowExit } from './RowExit'
 import { RowGlide } from './RowGlide'
+import { RowScroller } from './RowScroller'
+import type { RowScrollerHandle } from './rowScrollerTypes'
 import { useListTravel } from './useListTravel'
-
-/** Mean height of a message; only the first frame goes by it. */
-const ROW_HEIGHT = 64
-/** How far beyond the screen rows are drawn, in px. */
-const DRAW_AHEAD = 500
 
 interface RowDrawing {
   draw: MessageListProps['renderRow']
@@ -48,9 +43,7 @@ const Row = memo(function Row({ message, place }: { message: Message; place: num
   return last.current
 })
 
-const renderItem = ({ item, index }: LegendListRenderItemProps<Message>) => (
-  <Row message={item} place={index} />
-)
+const drawRow = (message: Message, place: number) => <Row message={message} place={place} />
 
 const NONE: LeavingRow[] = []
 
@@ -80,35 +73,15 @@ export function MessageList({
     for (const { message, index } of leaving) all.splice(index, 0, message)
     return all.reverse()
   }, [data, leaving])
-  const view = useRef<LegendListRef>(null)
-
-  const oldest = useRef<string | null>(null)
-  const oldestNow = data.at(-1)
-  useEffect(() => {
-    oldest.current = oldestNow ? keyOf(oldestNow) : null
-  }, [oldestNow, keyOf])
-  const keepPlace = useMemo(
-    () => ({
-      data: true,
-      size: true,
-      // The row that was the oldest may lose its day to one before it, and must not push the others up then.
-      shouldRestorePosition(row: Message) {
-        if (keyOf(row) !== oldest.current) return true
-        const { start = 0, end = 0 } = view.current?.getState() ?? {}
-        return start === end
-      },
-    }),
-    [keyOf],
-  )
-
-  const travel = useListTravel(view, listRef, list.atBottom)
+  const scroller = useRef<RowScrollerHandle>(null)
+  const travel = useListTravel(scroller, listRef, list.atBottom)
   const drawing = useMemo(
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
     [renderRow, data, leaving],
   )
   // The events' own sizes count rows that still rise from below the end.
   const tellDistance = useCallback(() => {
-    if (view.current) onDistance(view.current.getState().distanceFromEnd)
+    if (scroller.current) onDistance(scroller.current.distanceFromEnd())
   }, [onDistance])
   const onLayout = (event: LayoutChangeEvent) => {
     travel.onLayout(event)
@@ -117,32 +90,22 @@ export function MessageList({
 
   return (
     <Drawing value={drawing}>
-      <RowGlide view={view} rows={rows} settled={list.settled}>
-        <LegendList
-          ref={view}
-          style={styles.list}
-          contentContainerStyle={styles.content}
-          data={rows}
-          renderItem={renderItem}
-          keyExtractor={keyOf}
-          recycleItems={false}
-          estimatedItemSize={ROW_HEIGHT}
-          drawDistance={DRAW_AHEAD}
-          alignItemsAtEnd
-          initialScrollAtEnd
-          maintainScrollAtEnd
-          maintainVisibleContentPosition={keepPlace}
-          onStartReached={onNearOldest}
-          onStartReachedThreshold={0.4}
-          onScroll={tellDistance}
-          onLayout={onLayout}
-          {...listTouches(scrollEnabled)}
-          ListHeaderComponent={
+      <RowGlide scroller={scroller} rows={rows} settled={list.settled}>
+        <RowScroller
+          ref={scroller}
+          rows={rows}
+          keyOf={keyOf}
+          renderRow={drawRow}
+          oldestEnd={
             // Always as high, so that the spinner moves no row.
             <View style={styles.oldestEnd}>
               {loadingOlder && <ActivityIndicator color={colors.accent} />}
             </View>
           }
+          onNearOldest={onNearOldest}
+          onScroll={tellDistance}
+          onLayout={onLayout}
+          scrollEnabled={scrollEnabled}
         />
       </RowGlide>
     </Drawing>
@@ -150,7 +113,5 @@ export function MessageList({
 }
 
 const styles = StyleSheet.create({
-  list: { flex: 1 },
-  content: { paddingBottom: 8 },
   oldestEnd: { height: 44, alignItems: 'center', justifyContent: 'center' },
 })

@@ -50,9 +50,7 @@ function glide(rows: HTMLElement, before: Places): void {
 /** Lets the rows glide where they would jump. Only a class is told before the page changes. */
 export class RowGlide extends Component<RowGlideProps> {
   private get rows(): HTMLElement | null | undefined {
-    const state = this.props.view.current?.getState()
-    const row: HTMLElement | null | undefined = state?.elementAtIndex(state.startBuffered)
-    return row?.parentElement
+    return this.props.scroller.current?.rowElements()
   }
 
   override getSnapshotBeforeUpdate(before: RowGlideProps): Places | null {

@@ -1,8 +1,8 @@
-import type { LegendListRef } from '@legendapp/list/react-native'
 import type { ReactNode, RefObject } from 'react'
+import type { RowScrollerHandle } from './rowScrollerTypes'
 
 export interface RowGlideProps {
-  view: RefObject<LegendListRef | null>
+  scroller: RefObject<RowScrollerHandle | null>
   /** A new record for each new state of the rows. */
   rows: object
   /** Until then rows take their places at once. */

@@ -1,9 +1,9 @@
-import type { LegendListRef } from '@legendapp/list/react-native'
 import { type RefObject, useCallback, useImperativeHandle, useRef } from 'react'
 import type { LayoutChangeEvent } from 'react-native'
 import { monotonicNow } from '@/platform/monotonic'
 import { useLatest } from '@/ui/usePresence'
 import type { MessageListHandle } from './messageListTypes'
+import type { RowScrollerHandle } from './rowScrollerTypes'
 
 /** A way of more screens than this is not scrolled through. */
 const LEAP_SCREENS = 3
@@ -12,7 +12,7 @@ const STEP_MS = 100
 
 /** Takes the list to a row or to its end, and keeps what is read above a keyboard that comes. */
 export function useListTravel(
-  view: RefObject<LegendListRef | null>,
+  scroller: RefObject<RowScrollerHandle | null>,
   handle: RefObject<MessageListHandle | null>,
   atBottom: boolean,
 ): { onLayout: (event: LayoutChangeEvent) => void } {
@@ -24,14 +24,13 @@ export function useListTravel(
   /** From far away the list first leaps to a screen before the goal: the way would be a blur. */
   const approach = useCallback(
     async (goal: number) => {
-      const state = view.current?.getState()
-      if (!state) return
-      const way = goal - state.scroll
-      if (Math.abs(way) <= state.scrollLength * LEAP_SCREENS) return
-      const offset = Math.max(0, goal - Math.sign(way) * state.scrollLength)
-      await view.current?.scrollToOffset({ offset, animated: false })
+      const place = scroller.current?.place()
+      if (!place) return
+      const way = goal - place.top
+      if (Math.abs(way) <= place.height * LEAP_SCREENS) return
+      await scroller.current?.leapTo(Math.max(0, goal - Math.sign(way) * place.height))
     },
-    [view],
+    [scroller],
   )
 
   const travel = useCallback(
@@ -49,15 +48,12 @@ export function useListTravel(
     handle,
     () => ({
       toNewest() {
-        const { contentLength = 0, scrollLength = 0 } = view.current?.getState() ?? {}
-        return travel(contentLength - scrollLength, () => view.current?.scrollToEnd({ animated: true }))
+        const { length = 0, height = 0 } = scroller.current?.place() ?? {}
+        return travel(length - height, () => scroller.current?.toEnd(true))
       },
-      toRow: (key) =>
-        travel(view.current?.getState().positionByKey(key), () =>
-          view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true }),
-        ),
+      toRow: (key) => travel(scroller.current?.topOf(key), () => scroller.current?.toRow(key)),
     }),
-    [travel, view],
+    [travel, scroller],
   )
 
   const onLayout = useLatest(({ nativeEvent }: LayoutChangeEvent) => {
@@ -66,15 +62,16 @@ export function useListTravel(
     if (now === 0) return
     const before = height.current
     height.current = now
-    const state = view.current?.getState()
-    if (!before || now === before || !state || state.isFollowingEnd || trip.current) return
+    const list = scroller.current
+    const seen = list?.place()
+    if (!before || now === before || !list || !seen || list.followsEnd() || trip.current) return
     const { place, toldAt } = edge.current
     const time = monotonicNow()
-    const end = time - toldAt < STEP_MS ? place : state.scroll + before
+    const end = time - toldAt < STEP_MS ? place : seen.top + before
     edge.current = { place: end, toldAt: time }
     // In a narrower or wider window rows change as well, and the list takes that for a scroll away from the end.
-    if (atBottom) void view.current?.scrollToEnd({ animated: false })
-    else void view.current?.scrollToOffset({ offset: Math.max(0, end - now), animated: false })
+    if (atBottom) void list.toEnd(false)
+    else void list.leapTo(Math.max(0, end - now))
   })
   return { onLayout }
 }

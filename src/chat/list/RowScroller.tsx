@@ -1,0 +1,101 @@
+import { LegendList, type LegendListRef, type LegendListRenderItemProps } from '@legendapp/list/react-native'
+import { useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react'
+import { StyleSheet } from 'react-native'
+import type { Message } from '@/messaging/messages/records'
+import { listTouches } from './listTouches'
+import type { RowScrollerProps } from './rowScrollerTypes'
+
+/** Mean height of a message; only the first frame goes by it. */
+const ROW_HEIGHT = 64
+/** How far beyond the screen rows are drawn, in px. */
+const DRAW_AHEAD = 500
+
+/**
+ * Scrolls through thousands of rows, from their newest end. All that is known here of the list library and
+ * of its inner state stands in this file.
+ */
+export function RowScroller({
+  ref,
+  rows,
+  keyOf,
+  renderRow,
+  oldestEnd,
+  onNearOldest,
+  onScroll,
+  onLayout,
+  scrollEnabled,
+}: RowScrollerProps) {
+  const view = useRef<LegendListRef>(null)
+  useImperativeHandle(
+    ref,
+    () => ({
+      place() {
+        const state = view.current?.getState()
+        return state ? { top: state.scroll, height: state.scrollLength, length: state.contentLength } : null
+      },
+      distanceFromEnd: () => view.current?.getState().distanceFromEnd ?? 0,
+      followsEnd: () => view.current?.getState().isFollowingEnd ?? true,
+      topOf: (key) => view.current?.getState().positionByKey(key),
+      leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
+      toEnd: async (animated) => view.current?.scrollToEnd({ animated }),
+      toRow: async (key) => view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true }),
+      rowElements() {
+        const state = view.current?.getState()
+        const row: HTMLElement | null | undefined = state?.elementAtIndex(state.startBuffered)
+        return row?.parentElement ?? null
+      },
+    }),
+    [],
+  )
+
+  const oldest = useRef<string | null>(null)
+  const [oldestNow] = rows
+  useEffect(() => {
+    oldest.current = oldestNow ? keyOf(oldestNow) : null
+  }, [oldestNow, keyOf])
+  const keepPlace = useMemo(
+    () => ({
+      data: true,
+      size: true,
+      // The row that was the oldest may lose its day to one before it, and must not push the others up then.
+      shouldRestorePosition(row: Message) {
+        if (keyOf(row) !== oldest.current) return true
+        const { start = 0, end = 0 } = view.current?.getState() ?? {}
+        return start === end
+      },
+    }),
+    [keyOf],
+  )
+  const renderItem = useCallback(
+    ({ item, index }: LegendListRenderItemProps<Message>) => renderRow(item, index),
+    [renderRow],
+  )
+  return (
+    <LegendList
+      ref={view}
+      style={styles.list}
+      contentContainerStyle={styles.content}
+      data={rows}
+      renderItem={renderItem}
+      keyExtractor={keyOf}
+      recycleItems={false}
+      estimatedItemSize={ROW_HEIGHT}
+      drawDistance={DRAW_AHEAD}
+      alignItemsAtEnd
+      initialScrollAtEnd
+      maintainScrollAtEnd
+      maintainVisibleContentPosition={keepPlace}
+      onStartReached={onNearOldest}
+      onStartReachedThreshold={0.4}
+      onScroll={onScroll}
+      onLayout={onLayout}
+      {...listTouches(scrollEnabled)}
+      ListHeaderComponent={oldestEnd}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  content: { paddingBottom: 8 },
+})

@@ -1,0 +1,42 @@
+import type { ReactElement, Ref } from 'react'
+import type { LayoutChangeEvent } from 'react-native'
+import type { Message } from '@/messaging/messages/records'
+
+/** In px from the oldest end of the list. */
+export interface ScrollerPlace {
+  top: number
+  /** Of what is seen. */
+  height: number
+  /** Of the whole list. */
+  length: number
+}
+
+export interface RowScrollerHandle {
+  /** null until the list has been laid out. */
+  place: () => ScrollerPlace | null
+  distanceFromEnd: () => number
+  /** It goes along with the newest end by itself. */
+  followsEnd: () => boolean
+  topOf: (key: string) => number | undefined
+  leapTo: (top: number) => Promise<void>
+  toEnd: (animated: boolean) => Promise<void>
+  /** Scrolls until the row stands in the middle. */
+  toRow: (key: string) => Promise<void>
+  /** The elements of the page that hold the rows; a browser has them, a phone none. */
+  rowElements: () => HTMLElement | null
+}
+
+export interface RowScrollerProps {
+  ref: Ref<RowScrollerHandle>
+  /** Oldest first. */
+  rows: Message[]
+  keyOf: (row: Message) => string
+  renderRow: (row: Message, place: number) => ReactElement
+  /** Stands before the oldest row. */
+  oldestEnd: ReactElement
+  /** The oldest row comes near. */
+  onNearOldest?: () => void
+  onScroll: () => void
+  onLayout: (event: LayoutChangeEvent) => void
+  scrollEnabled: boolean
+}
