@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { type KeyboardEvent, useImperativeHandle, useRef } from 'react'
 import { StyleSheet } from 'react-native'
 import { unstable_createElement as createElement } from 'react-native-web'
 import { runStyle } from '@/chat/texts/textRun'
@@ -6,7 +6,6 @@ import { LightText, LightView } from '@/platform/lightViews'
 import { colors, fonts } from '@/ui/theme'
 import { FIELD, fieldRun, fieldText } from './composerFieldRules'
 import type { ComposerFieldProps } from './composerFieldTypes'
-import { useStrayLetters } from './useStrayLetters.web'
 
 /** Grows with its text up to a height, then scrolls. Each line runs the way of its own first letter. */
 export function ComposerField({
@@ -21,12 +20,6 @@ export function ComposerField({
   onKey,
 }: ComposerFieldProps) {
   const area = useRef<HTMLTextAreaElement>(null)
-  useStrayLetters(area)
-  // A text that stands there from the start has the caret before it.
-  useLayoutEffect(() => {
-    const element = area.current
-    if (element?.value) element.setSelectionRange(element.value.length, element.value.length)
-  }, [])
   useImperativeHandle(
     ref,
     () => ({

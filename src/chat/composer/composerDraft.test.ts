@@ -8,7 +8,6 @@ function setUp() {
   let now = 10_000
   const draft = createDraft(
     { onText: (text) => texts.push(text), onTyping: (on) => typing.push(on) },
-    '',
     () => now,
   )
   const type = (text: string) => draft.write(text, null)

@@ -25,8 +25,6 @@ export interface ComposerDraft {
   clear: () => void
   /** Brings another text in; the draft waits until the edit has ended. */
   edit: (text: string) => void
-  /** What would be lost with the composer. */
-  unsent: () => string
   /** `saved`: the waiting draft is news for whoever follows the text. */
   endEdit: (saved?: boolean) => void
 }
@@ -37,12 +35,8 @@ const atEnd = (text: string): DraftState => ({ text, selection: { start: text.le
  * The text being written. It lives outside the drawing, so that what follows each other within a frame
  * builds on each other, and a keystroke draws only what shows the text.
  */
-export function createDraft(
-  { onText, onTyping }: DraftListener,
-  firstText = '',
-  clock = Date.now,
-): ComposerDraft {
-  const store = createStore<DraftState>(() => ({ text: firstText, selection: null }))
+export function createDraft({ onText, onTyping }: DraftListener, clock = Date.now): ComposerDraft {
+  const store = createStore<DraftState>(() => ({ text: '', selection: null }))
   let toldTypingAt = 0
   let waiting: string | null = null
 
@@ -81,7 +75,6 @@ export function createDraft(
       waiting ??= store.getState().text
       store.setState(atEnd(text))
     },
-    unsent: () => waiting ?? store.getState().text,
     endEdit(saved = false) {
       if (waiting === null) return
       const draft = waiting

@@ -29,7 +29,4 @@ export interface ComposerProps {
   /** What the system covers below, in px. */
   bottomInset?: number
   textHook?: TextHook
-  firstText?: string
-  /** Hears what stands unsent in the composer as it goes. */
-  onLeave?: (unsent: string) => void
 }

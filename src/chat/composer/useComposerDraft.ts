@@ -4,10 +4,7 @@ import { type ComposerDraft, createDraft } from './composerDraft'
 import type { ComposerFieldHandle } from './composerFieldTypes'
 import type { ComposerProps } from './composerTypes'
 
-type DraftProps = Pick<
-  ComposerProps,
-  'replyTo' | 'editing' | 'onTyping' | 'textHook' | 'firstText' | 'onLeave'
->
+type DraftProps = Pick<ComposerProps, 'replyTo' | 'editing' | 'onTyping' | 'textHook'>
 
 /** The field first has to take the text; whoever types on meanwhile keeps their caret. */
 export function moveCaretSoon(
@@ -23,15 +20,12 @@ export function moveCaretSoon(
 
 /** The composer's text in step with what is answered and edited, and with whoever follows it. */
 export function useComposerDraft(
-  { replyTo, editing, onTyping, textHook, firstText, onLeave }: DraftProps,
+  { replyTo, editing, onTyping, textHook }: DraftProps,
   field: RefObject<ComposerFieldHandle | null>,
 ): ComposerDraft {
   const onText = useLatest((text: string) => textHook?.onText(text))
   const tellTyping = useLatest(onTyping)
-  const [draft] = useState(() => createDraft({ onText, onTyping: tellTyping }, firstText))
-
-  const leave = useLatest(() => onLeave?.(draft.unsent()))
-  useEffect(() => leave, [leave])
+  const [draft] = useState(() => createDraft({ onText, onTyping: tellTyping }))
 
   const replyId = replyTo?.id
   useEffect(() => {

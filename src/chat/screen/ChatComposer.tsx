@@ -1,4 +1,4 @@
-import { memo, useCallback, useState } from 'react'
+import { memo, useCallback } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Composer } from '@/chat/composer/Composer'
@@ -8,7 +8,6 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { insetBeyond } from '@/ui/insets'
 import { colors, fonts } from '@/ui/theme'
-import { keptText } from './keptTexts'
 import type { ChatFacts } from './useChatFacts'
 import type { WritingTarget } from './useWritingTarget'
 
@@ -32,7 +31,6 @@ function Writer({ chat, myId, writing, bottomInset }: ChatComposerProps & { bott
   const { id, isGroup } = chat
   const { replyTo, editing, drop } = writing
   const mention = useGroupMentions(id, isGroup, myId)
-  const [kept] = useState(() => keptText(id))
 
   const send = useCallback(
     (text: string) => {
@@ -60,8 +58,6 @@ function Writer({ chat, myId, writing, bottomInset }: ChatComposerProps & { bott
       onTyping={type}
       mention={mention}
       bottomInset={bottomInset}
-      firstText={kept.text}
-      onLeave={kept.keep}
     />
   )
 }
