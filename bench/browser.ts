@@ -130,25 +130,59 @@ async function lostFrames(page: Page, most = Infinity): Promise<string> {
   return `${lost} of ${gaps.length + lost}`
 }
 
+/** Without the checks of a real click, which are work as well. */
+const tap = (page: Page, id: string) => () =>
+  page.getByTestId(id).evaluate((button: HTMLElement) => button.click())
+
+async function slowDown(page: Page, rate: number): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate })
+}
+
+/** How much longer a chat takes than the same list with plain texts in it. */
+async function compareWithPlain(context: TestContext): Promise<void> {
+  const pages: Page[] = []
+  for (const path of ['/dev/long-list', '/dev/long-list?plain=1']) {
+    const page = await context.open({ path })
+    await page.getByTestId('bubble').first().waitFor()
+    await page.waitForTimeout(2000)
+    pages.push(page)
+  }
+  const measures = {
+    'opening, to the first painted one': (page: Page) => untilNextBubble(page, tap(page, 'list-reopen')),
+    'work of the main thread to open': (page: Page) => workForNextBubble(page, tap(page, 'list-reopen')),
+    'receiving, to the painted bubble': (page: Page) => untilNextBubble(page, tap(page, 'list-other')),
+    'work of the main thread to receive one': (page: Page) =>
+      workForNextBubble(page, tap(page, 'list-other')),
+  }
+  for (const rate of [1, 4]) {
+    for (const page of pages) await slowDown(page, rate)
+    for (const [what, measure] of Object.entries(measures)) {
+      const times: number[][] = pages.map(() => [])
+      // In turns, so that what else the machine does weighs on both alike.
+      for (let round = 0; round < ROUNDS; round += 1) {
+        for (const [at, page] of pages.entries()) {
+          await page.bringToFront()
+          times[at]?.push(await measure(page))
+          await page.waitForTimeout(300 * rate)
+        }
+      }
+      const [chat = NaN, plain = NaN] = times.map(middle)
+      const share = `${chat.toFixed(0)} ms, ${(chat / plain).toFixed(2)} times the plain ${plain.toFixed(0)} ms`
+      print(`5,000 messages${rate > 1 ? ', slow' : ''}: ${what}`, share)
+    }
+  }
+}
+
 /** The list alone, with 5,000 messages. */
-async function measureList(context: TestContext): Promise<void> {
+async function measureScrolling(context: TestContext): Promise<void> {
   const page = await context.open({ path: '/dev/long-list' })
   await page.getByTestId('bubble').first().waitFor()
   await page.waitForTimeout(2000)
-  // Without the checks of a real click, which are work as well.
-  const tap = (id: string) => () => page.getByTestId(id).evaluate((button: HTMLElement) => button.click())
-  const open = await repeat(page, () => untilNextBubble(page, tap('list-reopen')))
-  print('5,000 messages: opening, to the first painted one', open)
-  const receive = await repeat(page, () => untilNextBubble(page, tap('list-other')))
-  print('5,000 messages: receiving, to the painted bubble', receive)
-  const work = await repeat(page, () => workForNextBubble(page, tap('list-other')))
-  print('5,000 messages: work of the main thread to receive one', work)
-
   print('5,000 messages: frames lost while scrolling through', await lostFrames(page))
-  await tap('list-reopen')()
+  await tap(page, 'list-reopen')()
   await page.waitForTimeout(2000)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(page, 4)
   print('the same with the processor four times slower', await lostFrames(page, 300))
 }
 
@@ -156,7 +190,7 @@ async function measureList(context: TestContext): Promise<void> {
 export async function measureBrowser(): Promise<void> {
   buildApp({ reuse: process.argv.includes('--no-build') })
   const browser = await launchBrowser()
-  for (const measure of [measureChat, measureList]) {
+  for (const measure of [measureChat, compareWithPlain, measureScrolling]) {
     const service = await startService({ port: 0 })
     const app = await serveApp(buildFolder, service.url)
     const phones = new Phones(browser, app.url)

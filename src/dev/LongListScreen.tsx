@@ -1,3 +1,4 @@
+import { useLocalSearchParams } from 'expo-router'
 import { useCallback, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -10,19 +11,47 @@ import { dayKey, formatDateSeparator } from '@/i18n/format'
 import type { Message } from '@/messaging/messages/records'
 import { colors } from '@/ui/theme'
 import { DevButton, say } from './DevParts'
+import { PlainList } from './PlainList'
 import { longTalk, ME, sample, SARA } from './sampleMessages'
 
 const COUNT = 5000
 const FIRST_ID = 100_000
 const PAGE = 50
 
-/** A chat of thousands of messages without its screen, to measure the list by itself. */
+/**
+ * A chat of thousands of messages without its screen, to measure the list by itself. The address `?plain=1`
+ * shows what it is measured by.
+ */
 export function LongListScreen() {
   const [opened, setOpened] = useState(0)
-  return <LongList key={opened} reopen={() => setOpened(opened + 1)} />
+  const { plain } = useLocalSearchParams()
+  const List = plain ? PlainLongList : LongList
+  return <List key={opened} reopen={() => setOpened(opened + 1)} />
 }
 
 const talk = longTalk(COUNT, FIRST_ID)
+
+const withNext = (messages: Message[], more: Partial<Message>): Message[] => [
+  ...messages,
+  sample((messages.at(-1)?.id ?? 0) + 1, { content: say('پیام تازه', 'New one'), ...more }),
+]
+
+function PlainLongList({ reopen }: { reopen: () => void }) {
+  const [messages, setMessages] = useState(talk)
+  return (
+    <View style={styles.screen}>
+      <View style={styles.bar}>
+        <DevButton testID="list-reopen" label={say('از نو', 'Reopen')} onPress={reopen} />
+        <DevButton
+          testID="list-other"
+          label={say('رسیدن', 'Receive')}
+          onPress={() => setMessages((old) => withNext(old, SARA))}
+        />
+      </View>
+      <PlainList messages={messages} />
+    </View>
+  )
+}
 
 function LongList({ reopen }: { reopen: () => void }) {
   const insets = useSafeAreaInsets()
@@ -30,11 +59,7 @@ function LongList({ reopen }: { reopen: () => void }) {
   const list = useMessageList({ messages, myId: ME })
   const { data, keyOf, selecting, selected, toggleSelect, highlightOf } = list
 
-  const add = (more: Partial<Message>) =>
-    setMessages((old) => [
-      ...old,
-      sample((old.at(-1)?.id ?? 0) + 1, { content: say('پیام تازه', 'New one'), ...more }),
-    ])
+  const add = (more: Partial<Message>) => setMessages((old) => withNext(old, more))
   const addOlder = () => setMessages((old) => [...longTalk(PAGE, (old[0]?.id ?? 0) - PAGE), ...old])
 
   const byId = useMemo(() => new Map(messages.map((message) => [message.id, message])), [messages])
