@@ -11,6 +11,7 @@ import type {
   Person,
 } from './protocol'
 import { encodePart } from './textCut'
+import { readPeople } from './userRecord'
 
 type AbuseReason = 'scam' | 'unethical' | 'violence' | 'spam' | 'false'
 
@@ -51,7 +52,8 @@ export const peopleApi = {
   reportAbuse: (body: AbuseReport) => done('POST', '/reports', body),
 
   userProfile: (userId: number) => record<{ banner?: Path | null }>('GET', `/users/${userId}`),
-  searchUsers: (query: string) => list<Person>('GET', `/users/search?q=${encodePart(query)}`),
+  searchUsers: async (query: string): Promise<Person[]> =>
+    readPeople(await list('GET', `/users/search?q=${encodePart(query)}`)),
   blockedList: () => list<BlockedPerson>('GET', '/users/blocked/list'),
   block: (userId: number) => done('POST', `/users/block/${userId}`),
   unblock: (userId: number) => done('DELETE', `/users/block/${userId}`),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { userFromMe } from './accountGate'
-import { readUser } from './userRecord'
+import { readPeople, readUser } from './userRecord'
 
 const sara = { id: 2, username: 'sara', displayName: 'Sara', avatar: null, status: 'online' }
 
@@ -12,4 +12,17 @@ test('fields that would break a screen never reach the record', () => {
 
 test.each([null, 'sara', [], {}, { id: 0 }, { id: 'x' }])('%j is no user', (value) => {
   expect(readUser(value)).toBeNull()
+})
+
+test('people found by a search can always be drawn', () => {
+  const found = readPeople([
+    { ...sara, isOnline: 1 },
+    { id: 3, username: { a: 1 }, avatar: 7 },
+    { id: 'x' },
+    [],
+  ])
+  expect(found).toEqual([
+    { id: 2, username: 'sara', displayName: 'Sara', avatar: null, isOnline: false },
+    { id: 3, username: '', displayName: '', avatar: null, isOnline: false },
+  ])
 })

@@ -1,5 +1,5 @@
-import type { Presence, User } from './protocol'
-import { isRecord } from './unknownValues'
+import type { Person, Presence, User } from './protocol'
+import { isRecord, readId, textOf, textOrNull } from './unknownValues'
 
 type Check = (value: unknown) => boolean
 
@@ -32,4 +32,19 @@ export function readUser(value: unknown): User | null {
   const id = isRecord(value) ? Number(value.id) : NaN
   if (!isRecord(value) || !Number.isInteger(id) || id <= 0) return null
   return { username: '', displayName: '', ...soundFields(value), id } as User
+}
+
+/** Leaves out whoever has no id. */
+export function readPeople(list: readonly object[]): Person[] {
+  return list.filter(isRecord).flatMap(({ id, username, displayName, avatar, isOnline }) =>
+    readId(id)
+      ? {
+          id: readId(id),
+          username: textOf(username),
+          displayName: textOf(displayName),
+          avatar: textOrNull(avatar),
+          isOnline: isOnline === true,
+        }
+      : [],
+  )
 }

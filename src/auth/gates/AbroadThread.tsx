@@ -21,19 +21,36 @@ import { useAbroadThread } from './useAbroadThread'
 
 const REPLY_MIN = 2
 
+/** One at a time: of two answers that cross, the older one would hide what the newer one brought. */
+type Task = 'email' | 'reply'
+
 interface PartProps {
   thread: Thread
   take: (thread: Thread) => void
+  running: Task | null
+  run: (task: Task, work: () => Promise<void>) => void
 }
 
 /** What the user and the service's staff wrote about a request from abroad. */
 export function AbroadThread() {
   const { thread, take } = useAbroadThread()
+  const { busy, run } = useBusy()
+  const [latest, setLatest] = useState<Task | null>(null)
   if (!thread?.status) return null
   const { messages, canReply } = thread
+  const parts: PartProps = {
+    thread,
+    take,
+    running: busy ? latest : null,
+    run: (task, work) =>
+      void run(() => {
+        setLatest(task)
+        return work()
+      }),
+  }
   return (
     <View style={styles.thread}>
-      <AnswerAddress thread={thread} take={take} />
+      <AnswerAddress {...parts} />
       {messages.length > 0 && (
         <View style={styles.messages}>
           {messages.map((message) => (
@@ -41,20 +58,19 @@ export function AbroadThread() {
           ))}
         </View>
       )}
-      {canReply && messages.length > 0 && <Reply take={take} />}
+      {canReply && messages.length > 0 && <Reply {...parts} />}
     </View>
   )
 }
 
-function AnswerAddress({ thread: { email }, take }: PartProps) {
+function AnswerAddress({ thread: { email }, take, running, run }: PartProps) {
   /** null while the address is only shown. */
   const [draft, setDraft] = useState<string | null>(null)
   const [focused, setFocused] = useState(false)
-  const { busy, run } = useBusy()
   const direction = dirStyle(formDir())
 
   const save = () =>
-    run(async () => {
+    run('email', async () => {
       const address = cleanEmail(draft)
       if (!address) return toast(t('auth.abroadEmailNeeded'))
       try {
@@ -100,15 +116,15 @@ function AnswerAddress({ thread: { email }, take }: PartProps) {
               autoFocus={draft !== null}
               value={draft ?? ''}
               onChangeText={setDraft}
-              onSubmitEditing={() => void save()}
+              onSubmitEditing={save}
               onFocus={() => setFocused(true)}
               onBlur={() => setFocused(false)}
               style={[authStyles.input, dirStyle('ltr')]}
             />
           </AuthField>
         </View>
-        <EditorButton label={t('account.thread.save')} disabled={busy} onPress={() => void save()}>
-          {busy ? (
+        <EditorButton label={t('account.thread.save')} disabled={running !== null} onPress={save}>
+          {running === 'email' ? (
             <ActivityIndicator size="small" color={colors.accent} />
           ) : (
             <Icon name="check" size={18} color={colors.accent} />
@@ -167,15 +183,13 @@ function ThreadMessage({ from, kind, body }: Thread['messages'][number]) {
   )
 }
 
-function Reply({ take }: Pick<PartProps, 'take'>) {
+function Reply({ take, running, run }: PartProps) {
   const [text, setText] = useState('')
   const [focused, setFocused] = useState(false)
-  const { busy, run } = useBusy()
   const isWritten = text.trim().length >= REPLY_MIN
 
   const send = () =>
-    run(async () => {
-      if (!isWritten) return
+    run('reply', async () => {
       try {
         take(await api.abroadReply(text.trim()))
         setText('')
@@ -204,9 +218,9 @@ function Reply({ take }: Pick<PartProps, 'take'>) {
       <AuthButton
         label={t('account.thread.send')}
         icon={<Icon name="send" size={18} color={authColors.onButton} />}
-        busy={busy}
-        disabled={!isWritten}
-        onPress={() => void send()}
+        busy={running === 'reply'}
+        disabled={!isWritten || running !== null}
+        onPress={send}
       />
     </View>
   )

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { api } from '@/core/api'
 import type { AbroadThread } from '@/core/protocol'
+import { readAbroadThread } from './abroadThreadRecord'
 
 const POLL_MS = 20_000
 
@@ -15,7 +16,7 @@ export function useAbroadThread(): {
 
   function take(answer: AbroadThread): void {
     taken.current += 1
-    setThread({ ...answer, messages: Array.isArray(answer.messages) ? answer.messages : [] })
+    setThread(readAbroadThread(answer))
   }
 
   useEffect(() => {
