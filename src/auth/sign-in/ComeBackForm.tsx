@@ -14,7 +14,7 @@ import { type GateProps, useFlowBusy } from './flowKit'
 function comeBackNote({ kind, deleteAfter }: ComeBackStep): string {
   if (kind === 'reactivate') return t('comeBack.reactivateInfo')
   const date = formatDay(parseUtc(deleteAfter), getLang())
-  return date ? t('comeBack.restoreInfo', { date }) : t('comeBack.restoreSub')
+  return date ? t('comeBack.restoreInfo', { date }) : t('comeBack.restoreInfoUndated')
 }
 
 /** Turns a disabled account back on, or keeps one from being deleted. */

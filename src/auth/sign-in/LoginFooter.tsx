@@ -9,6 +9,7 @@ import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { useHeld } from '@/ui/usePresence'
 
@@ -43,9 +44,7 @@ export function LoginFooter({ onReturn, question }: LoginFooterProps) {
         >
           <Icon name="back" size={16} color={colors.textSecondary} />
           <Avatar name={back.displayName || back.username} id={back.id} uri={back.avatar} size={24} />
-          <Text numberOfLines={1} style={[styles.backText, direction]}>
-            {name}
-          </Text>
+          <OneLine style={[styles.backText, direction]}>{name}</OneLine>
         </Pressable>
       ) : null}
       {question?.onPress ? (

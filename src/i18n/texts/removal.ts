@@ -103,6 +103,10 @@ export const removalTexts = {
     fa: 'این حساب قرار است روز {date} برای همیشه حذف شود. حذف را لغو کنیم و وارد شوید؟',
     en: 'This account is scheduled to be deleted for good on {date}. Cancel the deletion and sign in?',
   },
+  'comeBack.restoreInfoUndated': {
+    fa: 'این حساب قرار است برای همیشه حذف شود. حذف را لغو کنیم و وارد شوید؟',
+    en: 'This account is scheduled to be deleted for good. Cancel the deletion and sign in?',
+  },
   'comeBack.restore': { fa: 'لغو حذف و ورود', en: 'Cancel deletion and sign in' },
   'comeBack.notNow': { fa: 'فعلاً نه', en: 'Not now' },
   'comeBack.err.ticketExpired': {
