@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
@@ -12,12 +12,13 @@ interface AuthNoteProps {
   title?: string
   text: string
   action?: { label: string; onPress: () => void }
+  style?: StyleProp<ViewStyle>
 }
 
-export function AuthNote({ tone, icon, title, text, action }: AuthNoteProps) {
+export function AuthNote({ tone, icon, title, text, action, style }: AuthNoteProps) {
   const direction = dirStyle(formDir())
   return (
-    <View style={[styles.box, readingRow(), toneBox(tone)]}>
+    <View style={[styles.box, readingRow(), toneBox(tone), style]}>
       <View style={styles.icon}>
         <Icon name={icon} size={18} color={noteColors[tone].icon} />
       </View>

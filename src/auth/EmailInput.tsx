@@ -1,3 +1,4 @@
+import type { Ref } from 'react'
 import { TextInput, type TextInputProps } from 'react-native'
 import { t } from '@/i18n/text'
 import { colors } from '@/ui/theme'
@@ -6,7 +7,7 @@ import { EMAIL_MAX } from './emailRules'
 export const EXAMPLE_EMAIL = 'me@example.com'
 
 /** Takes the address that an answer goes to. */
-export function EmailInput(props: TextInputProps) {
+export function EmailInput(props: TextInputProps & { ref?: Ref<TextInput> }) {
   return (
     <TextInput
       maxLength={EMAIL_MAX}

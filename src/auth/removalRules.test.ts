@@ -1,23 +1,6 @@
 import { expect, it } from 'vitest'
 import { ApiError } from '@/core/apiError'
-import {
-  formatDay,
-  ownedServersOf,
-  privacyPolicyUrl,
-  removalBlocked,
-  toJalali,
-  usernameMatches,
-} from './removalRules'
-
-it.each([
-  ['2024-3-19', '1402-12-29'],
-  ['2024-3-20', '1403-1-1'],
-  ['2025-3-20', '1403-12-30'],
-  ['1900-3-21', '1279-1-1'],
-])('%s is %s in the Iranian calendar', (date, jalali) => {
-  const [year = 0, month = 0, day = 0] = date.split('-').map(Number)
-  expect(toJalali(year, month, day).join('-')).toBe(jalali)
-})
+import { formatDay, ownedServersOf, privacyPolicyUrl, removalBlocked, usernameMatches } from './removalRules'
 
 it('writes the day of the device', () => {
   const day = new Date(2024, 2, 20, 23, 59)

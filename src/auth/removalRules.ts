@@ -3,6 +3,7 @@ import { isRecord } from '@/core/unknownValues'
 import { persianDigits } from '@/i18n/digits'
 import { isolateLtr } from '@/i18n/direction'
 import { englishDay } from '@/i18n/format'
+import { toJalali } from '@/i18n/jalali'
 import type { Lang } from '@/i18n/langState'
 
 /** The service's public site. */
@@ -17,8 +18,6 @@ export interface ComeBackStep {
   /** When the deletion becomes final. */
   deleteAfter: Time | null
 }
-
-const DAYS_BEFORE_MONTH = [0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334]
 
 /** The code and the further fields of a refused request; what has the wrong type counts as missing. */
 export function refusalOf(error: unknown): { code: string | null; data: Record<string, unknown> } {
@@ -68,33 +67,6 @@ export function comeBackStepOf(error: unknown): ComeBackStep | null {
 export function comeBackEnds(error: unknown): boolean {
   const { code } = refusalOf(error)
   return code === 'ticket_expired' || code === 'account_deleted'
-}
-
-/** Counts days in cycles of 33 and 4 years of the Iranian calendar; months are 1 to 12. */
-export function toJalali(
-  year: number,
-  month: number,
-  day: number,
-): [year: number, month: number, day: number] {
-  const leapYears = month > 2 ? year + 1 : year
-  let days =
-    355666 +
-    365 * year +
-    Math.floor((leapYears + 3) / 4) -
-    Math.floor((leapYears + 99) / 100) +
-    Math.floor((leapYears + 399) / 400) +
-    day +
-    (DAYS_BEFORE_MONTH[month - 1] ?? 0)
-  let jalaliYear = -1595 + 33 * Math.floor(days / 12053)
-  days %= 12053
-  jalaliYear += 4 * Math.floor(days / 1461)
-  days %= 1461
-  if (days > 365) {
-    jalaliYear += Math.floor((days - 1) / 365)
-    days = (days - 1) % 365
-  }
-  if (days < 186) return [jalaliYear, 1 + Math.floor(days / 31), 1 + (days % 31)]
-  return [jalaliYear, 7 + Math.floor((days - 186) / 30), 1 + ((days - 186) % 30)]
 }
 
 /** A day of the device's calendar; '' without one. */

@@ -71,10 +71,15 @@ export function forgotFallback(channels: unknown): 'email' | 'app' | null {
   return offered.includes('app') ? 'app' : null
 }
 
+/** The ways to send a code that the app knows. */
+export const readChannels = (list: unknown): CodeChannel[] =>
+  Array.isArray(list)
+    ? list.filter((channel: unknown): channel is CodeChannel => CHANNELS.includes(channel))
+    : []
+
 export function otherChannelsOf(error: unknown): CodeChannel[] {
   const { code, data } = refusalOf(error)
-  if (code !== 'no_channel' || !Array.isArray(data.others)) return []
-  return data.others.filter((channel: unknown): channel is CodeChannel => CHANNELS.includes(channel))
+  return code === 'no_channel' ? readChannels(data.others) : []
 }
 
 export const maySetPasswordNow = (reply: Session): boolean => Number(reply.user.passwordWithoutCurrentS) > 0

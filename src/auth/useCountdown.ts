@@ -1,15 +1,21 @@
 import { useCallback, useEffect, useState } from 'react'
 import { secondsLeft } from './signInRules'
 
+const msOf = (seconds: unknown): number => Math.max(0, Math.round(Number(seconds) || 0)) * 1000
+
 /** Whole seconds that tick down to 0. */
-export function useCountdown(): { wait: number; start: (seconds: unknown) => void; stop: () => void } {
-  const [end, setEnd] = useState(0)
-  const [now, setNow] = useState(0)
+export function useCountdown(from: unknown = 0): {
+  wait: number
+  start: (seconds: unknown) => void
+  stop: () => void
+} {
+  const [now, setNow] = useState(Date.now)
+  const [end, setEnd] = useState(() => now + msOf(from))
 
   const start = useCallback((seconds: unknown) => {
     const present = Date.now()
     setNow(present)
-    setEnd(present + Math.max(0, Math.round(Number(seconds) || 0)) * 1000)
+    setEnd(present + msOf(seconds))
   }, [])
   const stop = useCallback(() => setEnd(0), [])
 

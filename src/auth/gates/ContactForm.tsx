@@ -1,17 +1,17 @@
 import { contactsChanged } from '@/accounts/sessionWatch'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, Text, TextInput, View } from 'react-native'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
-import { AuthField, AuthLabel } from '@/auth/AuthField'
+import { AuthRow } from '@/auth/AuthRow'
 import { authStyles, formDir } from '@/auth/authStyles'
 import { CodeField } from '@/auth/CodeField'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { ResendLine } from '@/auth/ResendLine'
 import { useBusy } from '@/auth/useBusy'
+import { useCodeEntry } from '@/auth/useCodeEntry'
 import { useCountdown } from '@/auth/useCountdown'
-import { cleanCode } from '@/core/accountGate'
 import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
 import type { Challenge, ContactFields, ContactState } from '@/core/protocol'
@@ -22,11 +22,9 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { softKeyboard } from '@/platform/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { Reveal } from '@/ui/Reveal'
-import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
 
-const CODE_LENGTH = 6
 const RESEND_S = 60
 
 interface ContactFormProps {
@@ -45,11 +43,9 @@ export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFo
   const [password, setPassword] = useState('')
   const [passwordNeeded, setPasswordNeeded] = useState(false)
   const [challenge, setChallenge] = useState<Challenge | null>(null)
-  const [code, setCode] = useState('')
   const [error, setError] = useState<string | null>(null)
-  const [focused, setFocused] = useState<'phone' | 'password' | 'code' | null>(null)
-  const codeInput = useRef<TextInput>(null)
   const { busy, run } = useBusy()
+  const entry = useCodeEntry((code) => void confirm(code))
   const resend = useCountdown()
 
   useEffect(() => {
@@ -94,47 +90,36 @@ export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFo
       try {
         const reply = await api.contactStart(phone.trim(), passwordNeeded ? password : undefined)
         setChallenge(reply)
-        setCode('')
+        entry.clear()
         resend.start(reply.resendInS || RESEND_S)
       } catch (failure) {
         refused(failure)
       }
     })
 
-  const confirm = (typed = code) =>
+  const confirm = (code: string) =>
     run(async () => {
-      if (!challenge || typed.length !== CODE_LENGTH) return
+      if (!challenge) return
       setError(null)
       const id = myId()
       try {
-        const reply = await api.contactVerify(challenge.challengeId, typed)
+        const reply = await api.contactVerify(challenge.challengeId, code)
         toast(t('account.saved'), '✅')
         contactsChanged(reply, id)
         onDone?.(reply)
       } catch (failure) {
         refused(failure)
-        setCode('')
-        setTimeout(() => codeInput.current?.focus())
+        entry.askAgain()
       }
     })
-
-  function typeCode(text: string): void {
-    const typed = cleanCode(text)
-    setCode(typed)
-    if (typed.length === CODE_LENGTH) void confirm(typed)
-  }
 
   function change(): void {
     resend.stop()
     setChallenge(null)
-    setCode('')
+    entry.clear()
     setError(null)
   }
 
-  const focusOf = (name: NonNullable<typeof focused>) => ({
-    onFocus: () => setFocused(name),
-    onBlur: () => setFocused((now) => (now === name ? null : now)),
-  })
   const direction = dirStyle(formDir())
 
   if (challenge) {
@@ -143,22 +128,14 @@ export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFo
         <Text style={[authStyles.note, styles.sent, direction]}>
           {t('account.codeSent', { to: isolateLtr(challenge.to) })}
         </Text>
-        <CodeField
-          {...focusOf('code')}
-          first
-          focused={focused === 'code'}
-          inputRef={codeInput}
-          value={code}
-          busy={busy}
-          onChange={typeCode}
-        />
+        <CodeField {...entry.field} first busy={busy} />
         <AuthError text={error} />
         <AuthButton
           label={t('common.confirm')}
           icon={<Icon name="key" size={18} color={authColors.onButton} />}
           busy={busy}
-          disabled={code.length !== CODE_LENGTH}
-          onPress={() => void confirm()}
+          disabled={!entry.isWhole}
+          onPress={() => void confirm(entry.code)}
         />
         <View style={styles.links}>
           <AuthLink label={t('account.change')} onPress={change} />
@@ -171,51 +148,35 @@ export function ContactForm({ autoFocus = true, onDone, onChallenge }: ContactFo
   const editable = state === null || state.channels?.phone === true
   return (
     <>
-      <AuthLabel first icon={<Icon name="device" size={15} color={colors.textSecondary} />}>
-        {t('account.phone')}
-      </AuthLabel>
-      <AuthField
-        focused={focused === 'phone' && editable}
-        caret={phone.length}
-        icon={<Icon name="device" size={18} color={colors.textMuted} />}
-      >
-        <TextInput
-          {...focusOf('phone')}
-          autoFocus={autoFocus}
-          value={phone}
-          onChangeText={setPhone}
-          blurOnSubmit={softKeyboard.isUsed()}
-          onSubmitEditing={() => void send()}
-          editable={editable}
-          keyboardType="phone-pad"
-          autoComplete="tel"
-          textContentType="telephoneNumber"
-          returnKeyType="send"
-          placeholder="0912 345 6789"
-          placeholderTextColor={colors.textMuted}
-          accessibilityLabel={t('account.phone')}
-          style={[authStyles.input, dirStyle('ltr')]}
-        />
-      </AuthField>
-      <Reveal grows visible={passwordNeeded && editable}>
-        <AuthLabel icon={<Icon name="lock" size={15} color={colors.textSecondary} />}>
-          {t('account.currentPassword')}
-        </AuthLabel>
-        <AuthField
-          focused={focused === 'password'}
-          caret={password.length}
-          icon={<Icon name="lock" size={18} color={colors.textMuted} />}
-        >
-          <PasswordInput
-            {...focusOf('password')}
-            value={password}
-            onChangeText={setPassword}
+      <AuthRow first label={t('account.phone')} icon="device" value={phone}>
+        {(input) => (
+          <TextInput
+            {...input}
+            autoFocus={autoFocus}
+            onChangeText={setPhone}
+            blurOnSubmit={softKeyboard.isUsed()}
             onSubmitEditing={() => void send()}
+            editable={editable}
+            keyboardType="phone-pad"
+            autoComplete="tel"
+            textContentType="telephoneNumber"
             returnKeyType="send"
-            placeholder="••••••••"
-            accessibilityLabel={t('account.currentPassword')}
+            placeholder={t('auth.phonePh')}
           />
-        </AuthField>
+        )}
+      </AuthRow>
+      <Reveal grows visible={passwordNeeded && editable}>
+        <AuthRow label={t('account.currentPassword')} icon="lock" value={password}>
+          {(input) => (
+            <PasswordInput
+              {...input}
+              onChangeText={setPassword}
+              onSubmitEditing={() => void send()}
+              returnKeyType="send"
+              placeholder="••••••••"
+            />
+          )}
+        </AuthRow>
         <Text style={[authStyles.muted, styles.hint, direction]}>{t('account.passwordWhy')}</Text>
       </Reveal>
       <Reveal grows visible={!editable}>

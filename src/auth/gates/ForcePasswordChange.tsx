@@ -4,7 +4,7 @@ import { StyleSheet, Text, type TextInput, View } from 'react-native'
 import { AuthButton, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
-import { AuthField, AuthLabel } from '@/auth/AuthField'
+import { AuthRow } from '@/auth/AuthRow'
 import { AuthScreen } from '@/auth/frame/AuthScreen'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { StrengthBars } from '@/auth/StrengthMeter'
@@ -54,7 +54,6 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
   const name = useHeld(present, present !== undefined)
   const [texts, setTexts] = useState(EMPTY)
   const [visible, setVisible] = useState(false)
-  const [focused, setFocused] = useState<FieldName | null>(null)
   const [error, setError] = useState<string | null>(null)
   const { busy, run } = useBusy()
   const current = held ?? texts.temporary
@@ -92,23 +91,14 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
   }
 
   const field = (name: FieldName, label: string, icon: IconName, first = false) => (
-    <>
-      <AuthLabel first={first} icon={<Icon name={icon} size={15} color={colors.textSecondary} />}>
-        {label}
-      </AuthLabel>
-      <AuthField
-        focused={focused === name}
-        caret={texts[name].length}
-        icon={<Icon name={icon} size={18} color={colors.textMuted} />}
-      >
+    <AuthRow first={first} label={label} icon={icon} value={texts[name]}>
+      {(input) => (
         <PasswordInput
-          ref={(input) => {
-            inputs.current[name] = input
+          {...input}
+          ref={(view) => {
+            inputs.current[name] = view
           }}
-          value={texts[name]}
           onChangeText={(text) => setTexts({ ...texts, [name]: text })}
-          onFocus={() => setFocused(name)}
-          onBlur={() => setFocused((now) => (now === name ? null : now))}
           onSubmitEditing={submit}
           {...(name === 'repeated'
             ? { returnKeyType: 'go' }
@@ -119,10 +109,9 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
           maxLength={LIMITS.password}
           autoComplete={name === 'temporary' ? 'current-password' : 'new-password'}
           placeholder={name === 'temporary' ? 'xxxx-xxxx-xxxx' : '••••••••'}
-          accessibilityLabel={label}
         />
-      </AuthField>
-    </>
+      )}
+    </AuthRow>
   )
 
   return (

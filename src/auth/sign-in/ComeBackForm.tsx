@@ -9,7 +9,7 @@ import { parseUtc } from '@/i18n/format'
 import { getLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { type GateProps, useFlowBusy } from './flowKit'
+import { type GateProps, useFlowBusy } from '@/auth/flow/flowKit'
 
 function comeBackNote({ kind, deleteAfter }: ComeBackStep): string {
   if (kind === 'reactivate') return t('comeBack.reactivateInfo')

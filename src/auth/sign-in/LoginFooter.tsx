@@ -13,16 +13,16 @@ import { OneLine } from '@/ui/OneLine'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { useHeld } from '@/ui/usePresence'
 
-/** A question and the way that answers it; without the way it is not asked. */
+/** A question and the way that answers it. */
 export interface FooterQuestion {
   text: string
   link: string
-  onPress?: () => void
+  onPress: () => void
 }
 
 interface LoginFooterProps {
-  /** The way back to the account that was left to add another. */
-  onReturn: (id: number) => void
+  /** The way back to the account that was left to add another; left out, it is not offered. */
+  onReturn?: (id: number) => void
   question?: FooterQuestion
 }
 
@@ -35,7 +35,7 @@ export function LoginFooter({ onReturn, question }: LoginFooterProps) {
   const direction = dirStyle(formDir())
   return (
     <>
-      {back ? (
+      {back && onReturn ? (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={name}
@@ -47,7 +47,7 @@ export function LoginFooter({ onReturn, question }: LoginFooterProps) {
           <OneLine style={[styles.backText, direction]}>{name}</OneLine>
         </Pressable>
       ) : null}
-      {question?.onPress ? (
+      {question ? (
         <Text style={[authStyles.footer, direction]}>
           {question.text}{' '}
           <Text accessibilityRole="link" onPress={question.onPress} style={authStyles.footerLink}>

@@ -1,6 +1,9 @@
-import { useCallback, useLayoutEffect, useState } from 'react'
+import { useCallback, useLayoutEffect, useReducer, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import type { StageHead } from '@/auth/flow/flowKit'
 import { AuthScreen } from '@/auth/frame/AuthScreen'
+import { PhoneDoor } from '@/auth/phone-door/PhoneDoor'
+import { PasswordSignup } from '@/auth/sign-up/PasswordSignup'
 import { useCoverRelease } from '@/core/switchCover'
 import { useAccounts } from '@/core/useAccounts'
 import { t } from '@/i18n/text'
@@ -12,16 +15,14 @@ import { Moving } from '@/ui/Moving'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
-import type { OpenGate, StageHead } from './flowKit'
+import { CodeLogin } from './CodeLogin'
 import { type FooterQuestion, LoginFooter } from './LoginFooter'
-import { loginStages, type StageName } from './loginStages'
+import { NewPassword } from './NewPassword'
 import { PasswordDoor } from './PasswordDoor'
+import { formOf, signInFlow, type Stage, startOfFlow } from './signInFlow'
 import { gateHead, SignInGate } from './SignInGate'
 import { useFlowKit } from './useFlowKit'
 import { useSignInOptions } from './useSignInOptions'
-
-/** The door is the phone number where codes can be texted, and the password elsewhere. */
-type Stage = 'door' | Exclude<StageName, 'phone'>
 
 /** Between two accounts the screen only lies under the cover, and need not be drawn. */
 export function LoginScreen() {
@@ -31,56 +32,52 @@ export function LoginScreen() {
   return used ? <SignIn /> : null
 }
 
+const plainHead = (): StageHead => ({ title: t('login.title'), sub: t('auth.loginSub') })
+
+const renewalHead = (): StageHead => ({
+  title: t('auth.newPassTitle'),
+  sub: t('auth.newPassSub'),
+  compact: true,
+  hold: true,
+})
+
 /** Leads a signed-out user, or one who adds an account, into a session. */
 function SignIn() {
   useCoverRelease()
-  const [prefill] = useState(() => useAccounts.getState().prefill)
-  const [stage, setStage] = useState<Stage>('door')
-  // Makes each entry into a stage a fresh one.
-  const [visit, setVisit] = useState(0)
-  const [byPassword, setByPassword] = useState(prefill !== null)
-  const [entry, setEntry] = useState({ identifier: prefill ?? '', password: '' })
-  const [error, setError] = useState<string | null>(null)
-  const [gate, setGate] = useState<OpenGate | null>(null)
-  const [reported, setReported] = useState<{ content: string; head: StageHead } | null>(null)
+  const [flow, dispatch] = useReducer(signInFlow, null, () => startOfFlow(useAccounts.getState().prefill))
   const { ready, options } = useSignInOptions()
-  const kit = useFlowKit(setGate)
+  const kit = useFlowKit(dispatch)
+  const { stage, entry, gate, renewing, reported } = flow
 
-  const hasPhoneDoor = loginStages.phone !== undefined && options.sms
-  const isWaiting = loginStages.phone !== undefined && !ready && stage === 'door' && !byPassword
-  const door = hasPhoneDoor && !byPassword ? 'phone' : 'password'
-  const shown = stage === 'door' ? door : stage
-  const content = `${shown}-${visit}`
+  const form = formOf(flow, { ready, sms: options.sms })
+  const content = `${form}-${flow.visit}`
   // A stage reports its head from an effect, which a new function each time would run for ever.
-  const report = useCallback((head: StageHead) => setReported({ content, head }), [content])
+  const report = useCallback(
+    (head: StageHead) => dispatch({ type: 'headReported', content, head }),
+    [content],
+  )
 
-  function go(next: Stage): void {
-    setError(null)
-    setStage(next)
-  }
-  function goTo(next: Stage): void {
+  function goTo(to: Stage): void {
     if (kit.busy) return
     softKeyboard.hide()
-    if (next !== 'door') setVisit(visit + 1)
-    go(next)
+    dispatch({ type: 'went', to })
   }
-  function choosePassword(chosen: boolean, identifier = entry.identifier): void {
-    setEntry({ ...entry, identifier })
-    setByPassword(chosen)
-    go('door')
+  function choosePhone(): void {
+    if (!kit.busy) dispatch({ type: 'usePhone' })
   }
   function returnTo(id: number): void {
     if (!kit.busy) void useChat.getState().switchAccount(id)
   }
   function closeGate(reason?: string): void {
-    setGate(null)
+    dispatch({ type: 'gateClosed' })
     if (reason) toast(reason, '⚠️', 4000)
   }
 
+  const hasPhoneDoor = ready && options.sms
   const back = useLatest(() => {
     const left = useAccounts.getState().returnTo
-    if (shown === 'password' && hasPhoneDoor) {
-      if (!kit.busy) choosePassword(false)
+    if (form === 'password' && hasPhoneDoor) {
+      choosePhone()
       return true
     }
     if (left !== null) returnTo(left)
@@ -89,56 +86,75 @@ function SignIn() {
   // Ahead of the effects of the stages, which are to be asked first.
   useLayoutEffect(() => backKey.listen(back), [back])
 
-  const head = gate ? gateHead(gate.step) : reported?.content === content ? reported.head : null
-  const { title, sub, compact, hold } = head ?? { title: t('login.title'), sub: t('auth.loginSub') }
-  const way = (name: Exclude<StageName, 'phone'>) => loginStages[name] && (() => goTo(name))
-  const Form = shown === 'password' ? null : loginStages[shown]
+  const stageHead = reported?.content === content ? reported.head : plainHead()
+  const head = renewing ? renewalHead() : gate ? gateHead(gate.step) : stageHead
+  const isCovered = gate !== null || renewing !== null
+  const step = renewing ? 'renewal' : (gate?.step.ticket ?? content)
 
   const questions: Partial<Record<Stage, FooterQuestion>> = {
-    door: { text: t('auth.noAccount'), link: t('auth.registerLink'), onPress: way('register') },
+    door: { text: t('auth.noAccount'), link: t('auth.registerLink'), onPress: () => goTo('register') },
     register: { text: t('auth.haveAccountQ'), link: t('auth.loginLink'), onPress: () => goTo('door') },
   }
+  const stageProps = {
+    kit,
+    options,
+    onHead: report,
+    onUsePassword: (identifier?: string) => dispatch({ type: 'usePassword', identifier }),
+  }
+  const exit = () => dispatch({ type: 'went', to: 'door' })
 
   return (
     <AuthScreen
-      page={gate?.step.ticket ?? content}
+      page={`${step} ${head.title} ${head.hold}`}
       mascot
-      title={title}
-      sub={sub}
-      compact={compact}
-      langSwitchHidden={hold}
-      footer={<LoginFooter onReturn={returnTo} question={gate || isWaiting ? undefined : questions[stage]} />}
+      title={head.title}
+      sub={head.sub}
+      compact={head.compact}
+      langSwitchHidden={head.hold}
+      footer={
+        <LoginFooter
+          onReturn={renewing ? undefined : returnTo}
+          question={isCovered || form === 'waiting' ? undefined : questions[stage]}
+        />
+      }
     >
       {gate && (
         <Moving key={gate.step.ticket} entering={swapIn}>
           <SignInGate {...gate} kit={kit} onDone={closeGate} />
         </Moving>
       )}
-      <View style={gate && styles.covered}>
-        {isWaiting ? (
-          <ActivityIndicator color={colors.accent} />
-        ) : Form ? (
-          <Form
-            key={content}
-            kit={kit}
-            options={options}
-            identifier={entry.identifier.trim()}
-            onHead={report}
-            onUsePassword={(identifier) => choosePassword(true, identifier)}
-            onExit={() => go('door')}
-          />
-        ) : (
-          <PasswordDoor
-            kit={kit}
-            entry={entry}
-            onEntry={setEntry}
-            error={error}
-            onError={setError}
-            onForgot={way('forgot')}
-            onCode={way('code')}
-            onPhone={hasPhoneDoor ? () => !kit.busy && choosePassword(false) : undefined}
-          />
-        )}
+      {renewing && (
+        <Moving entering={swapIn}>
+          <NewPassword reply={renewing} kit={kit} onCancel={() => dispatch({ type: 'renewalLeft' })} />
+        </Moving>
+      )}
+      <View style={isCovered && styles.covered}>
+        <Moving key={content} entering={swapIn}>
+          {form === 'waiting' && <ActivityIndicator color={colors.accent} />}
+          {form === 'phone' && <PhoneDoor {...stageProps} intent="login" />}
+          {form === 'phoneSignup' && <PhoneDoor {...stageProps} intent="register" onExit={exit} />}
+          {form === 'passwordSignup' && <PasswordSignup {...stageProps} onExit={exit} />}
+          {(form === 'code' || form === 'forgot') && (
+            <CodeLogin
+              {...stageProps}
+              forgot={form === 'forgot'}
+              initial={entry.identifier.trim()}
+              onExit={exit}
+            />
+          )}
+          {form === 'password' && (
+            <PasswordDoor
+              kit={kit}
+              entry={entry}
+              onEntry={(typed) => dispatch({ type: 'typed', entry: typed })}
+              error={flow.error}
+              onError={(error) => dispatch({ type: 'refused', error })}
+              onForgot={() => goTo('forgot')}
+              onCode={() => goTo('code')}
+              onPhone={hasPhoneDoor ? choosePhone : undefined}
+            />
+          )}
+        </Moving>
       </View>
     </AuthScreen>
   )

@@ -1,22 +1,15 @@
 import { useRef, useState } from 'react'
-import { TextInput } from 'react-native'
+import type { TextInput } from 'react-native'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { AuthError } from '@/auth/AuthError'
-import { AuthField, AuthLabel } from '@/auth/AuthField'
-import { authStyles } from '@/auth/authStyles'
+import { AuthRow } from '@/auth/AuthRow'
+import { IdentifierInput } from '@/auth/IdentifierInput'
 import { PasswordInput } from '@/auth/PasswordInput'
-import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { softKeyboard } from '@/platform/softKeyboard'
-import { Icon } from '@/ui/Icon'
-import { colors } from '@/ui/theme'
-import { type FlowKit, useFlowBusy } from './flowKit'
-
-export interface PasswordEntry {
-  identifier: string
-  password: string
-}
+import { type FlowKit, useFlowBusy } from '@/auth/flow/flowKit'
+import type { PasswordEntry } from './signInFlow'
 
 interface PasswordDoorProps {
   kit: FlowKit
@@ -24,9 +17,9 @@ interface PasswordDoorProps {
   onEntry: (entry: PasswordEntry) => void
   error: string | null
   onError: (error: string | null) => void
-  /** Each way is offered when it is given. */
-  onForgot?: () => void
-  onCode?: () => void
+  onForgot: () => void
+  onCode: () => void
+  /** Left out where no codes can be texted. */
   onPhone?: () => void
 }
 
@@ -34,24 +27,11 @@ interface PasswordDoorProps {
 export function PasswordDoor(props: PasswordDoorProps) {
   const { kit, entry, onEntry, error, onError, onForgot, onCode, onPhone } = props
   const { busy, run } = useFlowBusy(kit)
-  const [focused, setFocused] = useState<keyof PasswordEntry | null>(null)
   const passwordInput = useRef<TextInput>(null)
   // A keyboard that comes up by itself would hide half the screen.
   const [firstFocus] = useState(
     () => !softKeyboard.isUsed() && (entry.identifier ? 'password' : 'identifier'),
   )
-
-  const inputOf = (name: keyof PasswordEntry) => ({
-    value: entry[name],
-    autoFocus: firstFocus === name,
-    editable: !busy,
-    onChangeText(text: string) {
-      onError(null)
-      onEntry({ ...entry, [name]: text })
-    },
-    onFocus: () => setFocused(name),
-    onBlur: () => setFocused((now) => (now === name ? null : now)),
-  })
 
   const submit = () =>
     run(async () => {
@@ -68,60 +48,39 @@ export function PasswordDoor(props: PasswordDoorProps) {
       }
     })
 
-  const ways = [
-    { label: t('auth.forgotPassword'), open: onForgot },
-    { label: t('auth.loginWithCode'), open: onCode },
-    { label: t('auth.withPhone'), open: onPhone },
-  ]
-
   return (
     <>
-      <AuthLabel first icon={<Icon name="user" size={15} color={colors.textSecondary} />}>
-        {t('auth.identifier')}
-      </AuthLabel>
-      <AuthField
-        focused={focused === 'identifier'}
-        caret={entry.identifier.length}
-        icon={<Icon name="user" size={18} color={colors.textMuted} />}
-      >
-        <TextInput
-          {...inputOf('identifier')}
-          autoCapitalize="none"
-          autoCorrect={false}
-          spellCheck={false}
-          autoComplete="username"
-          textContentType="username"
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => passwordInput.current?.focus()}
-          placeholder={t('auth.identifierPh')}
-          placeholderTextColor={colors.textMuted}
-          accessibilityLabel={t('auth.identifier')}
-          style={[authStyles.input, dirStyle('ltr')]}
-        />
-      </AuthField>
-      <AuthLabel icon={<Icon name="lock" size={15} color={colors.textSecondary} />}>
-        {t('login.password')}
-      </AuthLabel>
-      <AuthField
-        focused={focused === 'password'}
-        caret={entry.password.length}
-        icon={<Icon name="lock" size={18} color={colors.textMuted} />}
-      >
-        <PasswordInput
-          {...inputOf('password')}
-          ref={passwordInput}
-          placeholder="••••••••"
-          returnKeyType="go"
-          onSubmitEditing={submit}
-          accessibilityLabel={t('login.password')}
-        />
-      </AuthField>
+      <AuthRow first label={t('auth.identifier')} icon="user" value={entry.identifier}>
+        {(input) => (
+          <IdentifierInput
+            {...input}
+            autoFocus={firstFocus === 'identifier'}
+            editable={!busy}
+            onChangeText={(identifier) => onEntry({ ...entry, identifier })}
+            returnKeyType="next"
+            onSubmitEditing={() => passwordInput.current?.focus()}
+          />
+        )}
+      </AuthRow>
+      <AuthRow label={t('login.password')} icon="lock" value={entry.password}>
+        {(input) => (
+          <PasswordInput
+            {...input}
+            ref={passwordInput}
+            autoFocus={firstFocus === 'password'}
+            editable={!busy}
+            onChangeText={(password) => onEntry({ ...entry, password })}
+            placeholder="••••••••"
+            returnKeyType="go"
+            onSubmitEditing={submit}
+          />
+        )}
+      </AuthRow>
       <AuthError text={error} />
       <AuthButton label={t('login.submit')} busy={busy} onPress={submit} />
-      {ways.map(({ label, open }) =>
-        open ? <AuthLink key={label} label={label} disabled={busy} onPress={open} /> : null,
-      )}
+      <AuthLink label={t('auth.forgotPassword')} disabled={busy} onPress={onForgot} />
+      <AuthLink label={t('auth.loginWithCode')} disabled={busy} onPress={onCode} />
+      {onPhone && <AuthLink label={t('auth.withPhone')} disabled={busy} onPress={onPhone} />}
     </>
   )
 }

@@ -5,7 +5,7 @@ import { t } from '@/i18n/text'
 import { backKey } from '@/platform/backKey'
 import { useLatest } from '@/ui/usePresence'
 import { ComeBackForm } from './ComeBackForm'
-import type { GateProps, StageHead } from './flowKit'
+import type { GateProps, StageHead } from '@/auth/flow/flowKit'
 import { TwoFactorForm } from './TwoFactorForm'
 
 export function gateHead({ kind }: GateStep): StageHead {

@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from 'react'
+import { type Dispatch, useEffect, useRef, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
 import { softKeyboard } from '@/platform/softKeyboard'
-import { createFlowKit, type FlowKit, type OpenGate } from './flowKit'
+import { createFlowKit, type FlowKit } from '@/auth/flow/flowKit'
+import type { SignInEvent } from './signInFlow'
 
 /** The one kit of a sign-in screen. */
-export function useFlowKit(onGate: (gate: OpenGate) => void): FlowKit {
+export function useFlowKit(dispatch: Dispatch<SignInEvent>): FlowKit {
   const mounted = useRef(false)
   useEffect(() => {
     mounted.current = true
@@ -12,15 +13,17 @@ export function useFlowKit(onGate: (gate: OpenGate) => void): FlowKit {
       mounted.current = false
     }
   }, [])
-  const [kit] = useState(() =>
-    createFlowKit({
+  const [kit] = useState(() => {
+    const cover = (event: SignInEvent) => {
+      softKeyboard.hide()
+      dispatch(event)
+    }
+    return createFlowKit({
       // Signed in, the screen is on its way out and changes no more.
       isShown: () => mounted.current && useChat.getState().status !== 'signedIn',
-      openGate(gate) {
-        softKeyboard.hide()
-        onGate(gate)
-      },
-    }),
-  )
+      openGate: (gate) => cover({ type: 'gateOpened', gate }),
+      askNewPassword: (reply) => cover({ type: 'mayRenew', reply }),
+    })
+  })
   return kit
 }

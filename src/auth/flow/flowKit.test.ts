@@ -11,7 +11,8 @@ vi.mock('@/messaging/chats/chatStore', () => ({ useChat: { getState: () => ({ co
 const reply = { token: 't', user: { id: 1 } } as SignInReply
 let gate: OpenGate | null = null
 let shown = true
-const kit = createFlowKit({ isShown: () => shown, openGate: (opened) => (gate = opened) })
+const askNewPassword = vi.fn()
+const kit = createFlowKit({ isShown: () => shown, openGate: (opened) => (gate = opened), askNewPassword })
 
 beforeEach(() => {
   useLangStore.setState({ lang: 'en' })
@@ -45,6 +46,15 @@ it.each([
 ])('tells after %o what came of it', async (opts, answer, words) => {
   expect(await kit.finish(answer, opts)).toBeUndefined()
   expect(useToast.getState().message).toMatch(words)
+})
+
+it('asks for a new password first where the old one was forgotten and may be replaced', async () => {
+  await kit.finish(reply, { forgot: true })
+  expect(completeSignIn).toHaveBeenCalledOnce()
+  const fresh = { ...reply, user: { ...reply.user, passwordWithoutCurrentS: 600 } }
+  await kit.finish(fresh, { forgot: true })
+  expect(askNewPassword).toHaveBeenCalledExactlyOnceWith(fresh)
+  expect(completeSignIn).toHaveBeenCalledOnce()
 })
 
 it('says that a sixth account finds no room, while somebody can read it', async () => {

@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { type GateStep, gateStepOf } from '@/auth/signInRules'
+import { useLayoutEffect, useState } from 'react'
+import { type GateStep, gateStepOf, maySetPasswordNow } from '@/auth/signInRules'
 import { AccountsFullError, MAX_ACCOUNTS } from '@/core/accountIndex'
 import type { Session } from '@/core/protocol'
 import { formErrorText } from '@/core/serverErrorText'
@@ -15,6 +15,8 @@ export type SignInReply = Session
 export interface FinishOptions {
   /** As it was typed for this sign-in. */
   password?: string
+  /** The password was forgotten. */
+  forgot?: boolean
   /** A confirmed number was added to an account that existed before. */
   linked?: boolean
   /** Told once signed in. */
@@ -47,6 +49,7 @@ export interface GateProps<Step extends GateStep> {
 interface FlowScreen {
   isShown(): boolean
   openGate(gate: OpenGate): void
+  askNewPassword(reply: SignInReply): void
 }
 
 /** Shared by the sign-in screen and its stages: one request at a time, and one way into the app. */
@@ -59,7 +62,7 @@ export interface FlowKit {
   errorText(error: unknown): string
   /** Opens the step that a refusal asks for; false when it asks for none. */
   takeGate(error: unknown, opts?: FinishOptions): boolean
-  /** Signs in; gives the text of what went wrong. */
+  /** Signs in, or asks for a new password first; gives the text of what went wrong. */
   finish(reply: SignInReply, opts?: FinishOptions): Promise<string | undefined>
 }
 
@@ -95,6 +98,10 @@ export function createFlowKit(screen: FlowScreen): FlowKit {
       return step !== null
     },
     async finish(reply, opts = {}) {
+      if (opts.forgot && maySetPasswordNow(reply)) {
+        screen.askNewPassword(reply)
+        return
+      }
       try {
         await useChat.getState().completeSignIn(reply, opts.password)
       } catch (error) {
@@ -122,4 +129,11 @@ export function useFlowBusy(kit: FlowKit): {
     }
   }
   return { busy, run }
+}
+
+/** Shows what a stage has above its form. */
+export function useStageHead(onHead: (head: StageHead) => void, head: StageHead): void {
+  const { title, sub, compact, hold } = head
+  // Before anything is painted: another head would flash up first.
+  useLayoutEffect(() => onHead({ title, sub, compact, hold }), [onHead, title, sub, compact, hold])
 }

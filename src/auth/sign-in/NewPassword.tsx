@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react'
+import { AuthButton, AuthLink } from '@/auth/AuthButton'
+import { authColors } from '@/auth/authColors'
+import { AuthError } from '@/auth/AuthError'
+import { AuthNote } from '@/auth/AuthNote'
+import { AuthRow } from '@/auth/AuthRow'
+import { PasswordInput } from '@/auth/PasswordInput'
+import { passwordProblem, ruleText } from '@/auth/signUpRules'
+import { StrengthMeter } from '@/auth/StrengthMeter'
+import { profileFields } from '@/core/accountGate'
+import { endSessionWith, passwordWithToken } from '@/core/restClient'
+import { t } from '@/i18n/text'
+import { backKey } from '@/platform/backKey'
+import { Icon } from '@/ui/Icon'
+import { useLatest } from '@/ui/usePresence'
+import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit'
+
+interface NewPasswordProps {
+  /** A session that the app has not entered yet. */
+  reply: SignInReply
+  kit: FlowKit
+  onCancel: () => void
+}
+
+/** The session as it is once its password was changed. */
+function renewed({ token, user }: SignInReply, answer: { token?: string }): SignInReply {
+  const { passwordWithoutCurrentS: _, ...kept } = { ...user, ...profileFields(answer), id: user.id }
+  return { token: answer.token || token, user: kept }
+}
+
+/** Takes a new password in place of a forgotten one, before the account is entered. */
+export function NewPassword({ reply, kit, onCancel }: NewPasswordProps) {
+  const { busy, run } = useFlowBusy(kit)
+  const [session, setSession] = useState(reply)
+  const [password, setPassword] = useState('')
+  const [saved, setSaved] = useState<string | null>(null)
+  const [error, setError] = useState<string | null>(null)
+  const username = session.user.username ?? ''
+
+  async function save(): Promise<SignInReply> {
+    // It was saved, and only the way in failed.
+    if (saved === password) return session
+    const answer = await passwordWithToken(session.token, session.user.id, password)
+    const next = renewed(session, answer)
+    if (kit.mounted()) {
+      setSession(next)
+      setSaved(password)
+    }
+    return next
+  }
+
+  const submit = () =>
+    void run(async () => {
+      const problem = ruleText(passwordProblem(password, { username }))
+      setError(problem)
+      if (problem) return
+      try {
+        const next = await save()
+        if (!kit.mounted()) return
+        setError((await kit.finish(next, { password, toast: t('auth.newPassSaved') })) ?? null)
+      } catch (failure) {
+        if (kit.mounted()) setError(kit.errorText(failure))
+      }
+    })
+
+  const skip = () =>
+    void run(async () => {
+      setError(null)
+      setError((await kit.finish(session)) ?? null)
+    })
+
+  const leave = useLatest(() => {
+    if (kit.busy) return true
+    void endSessionWith(session.token)
+    onCancel()
+    return true
+  })
+  useEffect(() => backKey.listen(leave), [leave])
+
+  return (
+    <>
+      <AuthNote tone="green" icon="key" text={t('auth.newPassInfo')} />
+      <AuthRow first label={t('auth.password')} icon="lock" value={password}>
+        {(input) => (
+          <PasswordInput
+            {...input}
+            autoFocus
+            autoComplete="new-password"
+            editable={!busy}
+            onChangeText={(text) => {
+              setError(null)
+              setPassword(text)
+            }}
+            placeholder={t('auth.passwordPh')}
+            returnKeyType="go"
+            onSubmitEditing={submit}
+          />
+        )}
+      </AuthRow>
+      <StrengthMeter password={password} username={username} />
+      <AuthError text={error} />
+      <AuthButton
+        label={t('auth.newPassSave')}
+        icon={<Icon name="shield-check" size={18} color={authColors.onButton} />}
+        busy={busy}
+        onPress={submit}
+      />
+      <AuthLink label={t('auth.newPassSkip')} disabled={busy} onPress={skip} />
+    </>
+  )
+}

@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react'
+import { AuthButton, AuthLink } from '@/auth/AuthButton'
+import { authColors } from '@/auth/authColors'
+import { AuthError } from '@/auth/AuthError'
+import { refusalOf } from '@/auth/removalRules'
+import { useAuthOptions } from '@/auth/flow/authOptions'
+import { type FlowKit, type StageHead, useFlowBusy, useStageHead } from '@/auth/flow/flowKit'
+import { SignupPlaces } from '@/auth/SignupPlaces'
+import { api } from '@/core/api'
+import type { AuthOptions } from '@/core/protocol'
+import { t } from '@/i18n/text'
+import { backKey } from '@/platform/backKey'
+import { Icon } from '@/ui/Icon'
+import { useLatest } from '@/ui/usePresence'
+import { AccountFields } from './AccountFields'
+import { useAccountForm } from './useAccountForm'
+
+interface PasswordSignupProps {
+  options: AuthOptions
+  kit: FlowKit
+  onHead: (head: StageHead) => void
+  onExit: () => void
+}
+
+/** Makes an account with a name and a password alone, where no codes can be texted. */
+export function PasswordSignup({ options, kit, onHead, onExit }: PasswordSignupProps) {
+  const { busy, run } = useFlowBusy(kit)
+  const [message, setMessage] = useState<string | null>(null)
+  const form = useAccountForm(() => setMessage(null))
+  useStageHead(onHead, { title: t('auth.registerTitle'), sub: t('auth.registerSub') })
+
+  const create = () =>
+    void run(async () => {
+      const problem = form.problem()
+      setMessage(problem)
+      if (problem) return
+      const body = form.registration()
+      try {
+        const reply = await api.register(body)
+        const { password } = body
+        setMessage((await kit.finish(reply, { password, toast: t('auth.registered') })) ?? null)
+      } catch (failure) {
+        if (!kit.mounted() || kit.takeGate(failure)) return
+        // The service asks for a number by now; the way to give one may just have opened.
+        if (refusalOf(failure).code === 'phone_required') void useAuthOptions.getState().refresh()
+        const text = kit.errorText(failure)
+        setMessage(text)
+        form.refused(failure, text)
+      }
+    })
+
+  const leave = useLatest(() => {
+    if (!kit.busy) onExit()
+    return true
+  })
+  useEffect(() => backKey.listen(leave), [leave])
+
+  return (
+    <>
+      <SignupPlaces signup={options.signup} />
+      <AccountFields
+        form={form}
+        busy={busy}
+        nameLabel={`${t('auth.displayName')} ${t('auth.optional')}`}
+        namePh={t('auth.displayNamePh')}
+        onSubmit={create}
+      />
+      <AuthError text={message} />
+      <AuthButton
+        label={t('auth.createBtn')}
+        icon={<Icon name="user-plus" size={18} color={authColors.onButton} />}
+        busy={busy}
+        onPress={create}
+      />
+      <AuthLink label={t('auth.loginLink')} disabled={busy} onPress={leave} />
+    </>
+  )
+}

@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'react'
+import { usernameVerdict } from '@/auth/signInRules'
+import { isRuleCode, ruleText, usernameProblem } from '@/auth/signUpRules'
+import { api } from '@/core/api'
+import { t } from '@/i18n/text'
+
+const PAUSE_MS = 400
+
+export interface UsernameCheck {
+  state: 'idle' | 'checking' | 'free' | 'taken'
+  /** Why it cannot be had. */
+  text?: string
+}
+
+const IDLE: UsernameCheck = { state: 'idle' }
+const CHECKING: UsernameCheck = { state: 'checking' }
+
+function checkOf(reply: Parameters<typeof usernameVerdict>[0]): UsernameCheck {
+  const { free, code } = usernameVerdict(reply)
+  if (free) return { state: 'free' }
+  const rule = isRuleCode(code) ? ruleText(code) : null
+  return { state: 'taken', text: rule ?? t('auth.err.username_taken') }
+}
+
+/** Whether a new username can still be had; asked once the typing rests. `refuse` notes what came out later. */
+export function useUsernameCheck(username: string): {
+  check: UsernameCheck
+  refuse: (text: string) => void
+} {
+  const [answer, setAnswer] = useState<{ username: string; check: UsernameCheck } | null>(null)
+  const isSound = usernameProblem(username) === null
+
+  useEffect(() => {
+    if (!isSound) return
+    let isLatest = true
+    const ask = async () => {
+      const check = await api.usernameAvailable(username).then(checkOf, () => IDLE)
+      if (isLatest) setAnswer({ username, check })
+    }
+    const timer = setTimeout(() => void ask(), PAUSE_MS)
+    return () => {
+      isLatest = false
+      clearTimeout(timer)
+    }
+  }, [isSound, username])
+
+  const known = answer?.username === username ? answer.check : CHECKING
+  return {
+    check: isSound ? known : IDLE,
+    refuse: (text) => setAnswer({ username, check: { state: 'taken', text } }),
+  }
+}
