@@ -111,8 +111,8 @@ async function choosesAPassword(context: TestContext): Promise<void> {
 
 async function addsANumber(context: TestContext): Promise<void> {
   const { control } = context.service
-  control.setOptions({ sms: true })
   const visitor = await Visitor.come(context)
+  control.setOptions({ sms: true })
   await visitor.enter('nika')
   await visitor.field('account.phone').fill('۰۹۱۲ ۵۵۵ ۴۴۳۳')
   await visitor.field('account.currentPassword').fill(PASSWORD)
