@@ -8,11 +8,11 @@ import {
   type TextInput,
 } from 'react-native'
 import { ChatMenu } from '@/chat/chat-menu/ChatMenu'
+import { useNameMaps } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
 import type { ChatFolder } from '@/i18n/listTexts'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
-import { useNameMaps } from '@/messaging/people/displayNames'
 import { backKey } from '@/platform/backKey'
 import { hideKeyboardOnBack } from '@/ui/keyboardBack'
 import { useReduceMotion } from '@/ui/motion'

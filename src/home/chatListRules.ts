@@ -1,6 +1,6 @@
+import { type NameMaps, pickName } from '@/core/nameRules'
 import type { ChatFolder } from '@/i18n/listTexts'
 import type { Conversation } from '@/messaging/messages/records'
-import { type NameMaps, pickName } from '@/messaging/people/nameRules'
 
 /** Somebody opened it, but nobody ever wrote in it. */
 export function isUnstartedChat(row: Conversation): boolean {

@@ -2,12 +2,12 @@ import { useRouter } from 'expo-router'
 import { useMemo } from 'react'
 import { useOpenGates } from '@/chat/openGates'
 import { api } from '@/core/api'
+import { shownName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
-import { shownName } from '@/messaging/people/displayNames'
 import { toast } from '@/ui/toast'
 
 interface ChatOpening {

@@ -1,11 +1,11 @@
 import { useRouter } from 'expo-router'
 import { Text } from 'react-native'
 import { privateChatWith } from '@/chat/privateChatRules'
+import { useName } from '@/core/displayNames'
 import type { Mention } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
 import { useChat } from '@/messaging/chats/chatStore'
 import { mentionLabel, mentionPillColors } from '@/messaging/messages/mentionRules'
-import { useName } from '@/messaging/people/displayNames'
 import { colors, fonts } from '@/ui/theme'
 
 export interface MentionPillProps {

@@ -1,9 +1,9 @@
 import { useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
+import { useName } from '@/core/displayNames'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
-import { useName } from '@/messaging/people/displayNames'
 
 /** What a chat's screen says and asks of its conversation; a new message changes none of it. */
 export interface ChatFacts {

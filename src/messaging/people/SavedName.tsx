@@ -1,9 +1,9 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
+import { useNameWithOwn } from '@/core/displayNames'
 import { writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { useNameWithOwn } from './displayNames'
 
 interface Props {
   userId: number | null | undefined

@@ -1,9 +1,9 @@
 import { ApiError } from '@/core/apiError'
+import { savedNameOf } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
 import { asciiDigits } from '@/i18n/digits'
 import { parseUtc } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
-import { savedNameOf } from './nameRules'
 import { persianOrder } from './persianOrder'
 import type { PhoneBookEntry, PhoneKey } from './phoneBookRules'
 

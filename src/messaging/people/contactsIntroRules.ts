@@ -1,7 +1,7 @@
+import { savedNameOf } from '@/core/nameRules'
 import type { Contact, ContactItem, ContactSyncAnswer } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 import type { PhoneBookPermission } from '@/platform/types'
-import { savedNameOf } from './nameRules'
 import { persianOrder } from './persianOrder'
 import type { PhoneBookEntry, PhoneKey } from './phoneBookRules'
 

@@ -1,5 +1,6 @@
 import { api } from '@/core/api'
 import { getDeviceId } from '@/core/deviceId'
+import { savedNameOf } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
 import { readId } from '@/core/unknownValues'
@@ -7,7 +8,6 @@ import { answerOrder } from '@/messaging/answerOrder'
 import { keepSame } from '@/messaging/messages/keepSame'
 import { contactsData, isContactsOff, signedInId, type ContactsState } from './contactsData'
 import { readHidden, readIntro } from './contactsFile'
-import { savedNameOf } from './nameRules'
 import { normalizeIranMobile } from './phoneBookRules'
 
 const { getState: get, setState: set } = contactsData

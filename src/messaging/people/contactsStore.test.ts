@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi, type MockInstance } from 'vitest'
 import { api } from '@/core/api'
 import { ApiError, networkError } from '@/core/apiError'
+import { shownName } from '@/core/displayNames'
 import type { Contact, ContactList, ContactSyncAnswer, ContactSyncBody } from '@/core/protocol'
 import { connect, later, signIn, signOut, tell } from '@/messaging/testService'
 import { files } from '@/platform/files'
 import { phoneBook } from '@/platform/phoneBook'
 import { markIntro, readHidden, readSnapshot, writeLastSync } from './contactsFile'
 import { SYNC_EVERY_MS, useContacts } from './contactsStore'
-import { shownName } from './displayNames'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', async () => ({

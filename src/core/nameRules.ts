@@ -1,4 +1,4 @@
-import type { Contact } from '@/core/protocol'
+import type { Contact } from './protocol'
 
 type UserId = number | null | undefined
 
