@@ -135,7 +135,7 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
     }: ByUser & { event: keyof ClientToServerEvents; payload: unknown }): unknown => {
       const handler = events[event]
       const body = new Fields(payload)
-      return handler && answerOf(() => handler({ me: named(user), body, payload, socket: nobody }))
+      return handler && answerOf(() => handler({ me: named(user), body, payload, more: [], socket: nobody }))
     },
 
     /** Sends a user's devices any event with any payload. */

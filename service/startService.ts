@@ -25,6 +25,8 @@ import type { Service } from './base/service'
 import { listenToSockets, type Doorman } from './base/sockets'
 import { Tries } from './base/tries'
 import { emptyWorld } from './base/world'
+import { callEvents } from './calls/callEvents'
+import { frameEvents } from './calls/frameEvents'
 import { chatEvents } from './chats/chatEvents'
 import { chatRoutes } from './chats/chatRoutes'
 import { groupRoutes } from './chats/groupRoutes'
@@ -67,7 +69,14 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
   })
   const service = createService(io)
   const doorman: Doorman = { refuseNext: null }
-  const events = { ...chatEvents(service), ...roomEvents(service), ...voiceEvents(service), ...absentEvents }
+  const events = {
+    ...chatEvents(service),
+    ...roomEvents(service),
+    ...voiceEvents(service),
+    ...callEvents(service),
+    ...frameEvents(service),
+    ...absentEvents,
+  }
   const control = createControl({ io, service, events, doorman, seed })
   seed(service)
 

@@ -46,8 +46,8 @@ export class TestDevice {
     return { status: response.status, body: (await response.json()) as T }
   }
 
-  emit(event: string, payload: unknown): void {
-    this.socket.emit(event, payload)
+  emit(event: string, ...payload: unknown[]): void {
+    this.socket.emit(event, ...payload)
   }
 
   ask(event: string, payload: unknown): Promise<Record<string, unknown>> {

@@ -5,7 +5,11 @@
 export interface Fault {
   on: string
   /** hold: until released; answer: with this status and body, nothing else happens; drop: no answer. */
-  what: 'hold' | 'answer' | 'drop' | 'repeat'
+  what: 'hold' | 'answer' | 'drop' | 'repeat' | 'delay'
+  /** delay: each comes up to so many ms later, so that some overtake others. */
+  ms?: number
+  /** From 0 to 1: strikes by chance, so often. */
+  share?: number
   status?: number
   body?: unknown
   /** How often it strikes; without it until lifted. */
@@ -29,6 +33,10 @@ export class Faults {
   pass(on: string, deliver: () => void): void {
     const fault = this.take(on, (candidate) => candidate.what !== 'answer')
     if (fault?.what === 'drop') return
+    if (fault?.what === 'delay') {
+      setTimeout(deliver, Math.random() * (fault.ms ?? 0))
+      return
+    }
     if (fault?.what === 'hold') {
       this.held.push({ on, deliver })
       return
@@ -50,7 +58,9 @@ export class Faults {
   }
 
   private take(on: string, fits: (fault: Fault) => boolean): Fault | null {
-    const fault = this.faults.find((candidate) => candidate.on === on && fits(candidate))
+    const fault = this.faults.find(
+      (candidate) => candidate.on === on && fits(candidate) && Math.random() < (candidate.share ?? 1),
+    )
     if (!fault) return null
     if (fault.times !== undefined) {
       fault.times -= 1

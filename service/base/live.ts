@@ -1,8 +1,15 @@
-import type { Server as SocketServer } from 'socket.io'
+import type { Socket, Server as SocketServer } from 'socket.io'
 import type { ServerToClientEvents } from '@/core/protocol'
 import type { Faults } from './faults'
 
 type Events = ServerToClientEvents
+
+/** Packets that may wait for a socket before frames are dropped. */
+const MOST_WAITING = 60
+
+// The list of what waits is not in the types.
+const backlogOf = (socket: Socket) =>
+  (socket.conn as unknown as { writeBuffer?: unknown[] }).writeBuffer?.length ?? 0
 
 /** Reaches the connected devices. */
 export class Live {
@@ -43,6 +50,15 @@ export class Live {
       if (payload === undefined) target.emit(event)
       else target.emit(event, payload)
     })
+  }
+
+  /** To these sockets one by one; one that cannot keep up misses what it could only have got late. */
+  relay(socketIds: string[], event: string, args: unknown[]): void {
+    for (const id of socketIds) {
+      const socket = this.io.of('/').sockets.get(id)
+      if (!socket || backlogOf(socket) > MOST_WAITING) continue
+      this.faults.pass(event, () => socket.emit(event, ...args))
+    }
   }
 
   isConnected(userId: number): boolean {

@@ -3,6 +3,7 @@ import type { ClientToServerEvents } from '@/core/protocol'
 import { tellPresence } from '../accounts/accounts'
 import { gateOf } from '../accounts/gates'
 import type { Session } from '../accounts/sessions'
+import { loseCallSocket } from '../calls/chatCalls'
 import { loseVoiceSocket } from '../servers/voiceRooms'
 import { Fields } from './fields'
 import { sessionPlace, userPlace } from './live'
@@ -25,11 +26,16 @@ export interface Incoming {
   body: Fields
   /** The payload as it came: some events carry a bare id. */
   payload: unknown
+  /** What came behind the payload: the bytes of frames. */
+  more: unknown[]
   socket: SocketHandle
 }
 
 /** Handlers by event. What they return is the acknowledgement, when one is asked for. */
 export type Events = Partial<Record<keyof ClientToServerEvents, (incoming: Incoming) => unknown>>
+
+/** Fifty of them come each second from everyone who speaks. */
+const FRAMES = new Set(['call:audio', 'channel:call:audio'])
 
 /** Refuses the next handshakes with a message, for tests. */
 export interface Doorman {
@@ -52,6 +58,7 @@ export function listenToSockets(io: SocketServer, service: Service, events: Even
     socket.on('disconnect', () => {
       leave(service, userId)
       loseVoiceSocket(service, socket.id)
+      loseCallSocket(service, socket.id)
     })
     if (!wasConnected) arrive(service, userId)
   })
@@ -83,13 +90,13 @@ function receive(service: Service, events: Events, socket: Socket, event: string
   const handler = Object.hasOwn(events, event) ? events[event as keyof Events] : undefined
   const last = args.at(-1)
   const ack = typeof last === 'function' ? (last as (answer: unknown) => void) : null
-  const payload = ack && args.length === 1 ? undefined : args[0]
-  service.log.add('event', event, userId, payload)
+  const [payload, ...more] = ack ? args.slice(0, -1) : args
+  if (!FRAMES.has(event)) service.log.add('event', event, userId, payload)
   if (!handler || !me) return
   const prepared = service.faults.answerFor(event)
   const answer = prepared
     ? prepared.body
-    : answerOf(() => handler({ me, body: new Fields(payload), payload, socket }))
+    : answerOf(() => handler({ me, body: new Fields(payload), payload, more, socket }))
   if (ack) service.faults.pass(event, () => ack(answer))
 }
 

@@ -1,5 +1,7 @@
 import type {
   AbroadThread,
+  CallInvite,
+  CallType,
   ChannelType,
   Feedback,
   GroupInvite,
@@ -147,6 +149,30 @@ export interface Room {
   voices: Map<number, VoiceSeat>
 }
 
+/** A call in a private or group chat. */
+export interface ChatCall {
+  chatId: number
+  callerId: number
+  callType: CallType
+  /** Epoch ms; null while nobody has answered. */
+  answeredAt: number | null
+  seats: Map<number, CallSeat>
+  invites: Map<number, CallInvite['state']>
+}
+
+export interface CallSeat {
+  socketId: string
+  /** Stays the same when the app comes back after a lost connection. */
+  seat: string
+  muted: boolean
+  deafened: boolean
+  ping: number | null
+  /** The connection is away. */
+  isLost: boolean
+  /** The device wants the sound of the others from here. */
+  hears: boolean
+}
+
 export interface VoiceSeat {
   /** The device that joined; null for people of the demo world, who have none. */
   socketId: string | null
@@ -155,6 +181,7 @@ export interface VoiceSeat {
   isMovable: boolean
   muted: boolean
   deafened: boolean
+  ping?: number
 }
 
 /** What a server is to one of its members. */
@@ -176,6 +203,8 @@ export interface World {
   chats: Map<number, Chat>
   communities: Map<number, Community>
   rooms: Map<number, Room>
+  /** By chat. */
+  calls: Map<number, ChatCall>
   /** Sent messages by sender and client id: the same one never counts twice. */
   sent: Map<string, StoredMessage>
   /** Ids rise over chats and channels together. */
@@ -189,6 +218,7 @@ export function emptyWorld(): World {
     chats: new Map(),
     communities: new Map(),
     rooms: new Map(),
+    calls: new Map(),
     sent: new Map(),
     lastId: { message: 0, other: 0 },
   }

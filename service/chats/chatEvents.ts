@@ -88,19 +88,6 @@ export function chatEvents(service: Service): Events {
       const { chat, others } = listeners(service, me, body)
       service.live.tell(others, 'typing:stop', { conversationId: chat.id, userId: me.user.id })
     },
-
-    // No calls run here, and only members may ask.
-    'call:queryParticipants': ({ me, body, socket }) => {
-      const { chat } = chatOf(service.world, body.id('conversationId'), me.user.id)
-      service.live.send([socket.id], 'call:state', {
-        scope: 'conv',
-        conversationId: chat.id,
-        active: false,
-        participants: [],
-        invites: [],
-        callType: 'audio',
-      })
-    },
   }
 }
 

@@ -6,7 +6,7 @@ import type { Service } from '../base/service'
 import type { Events, Incoming } from '../base/sockets'
 import { communityOf, roomOf } from './communities'
 import { holds, roomRights } from './serverRights'
-import { enterVoice, leaveVoice, tellVoices, voiceStateOf } from './voiceRooms'
+import { enterVoice, leaveVoice, voiceStateOf } from './voiceRooms'
 
 const LONGEST_SEAT = 64
 
@@ -56,15 +56,6 @@ export function voiceEvents(service: Service): Events {
     'channel:call:leave': ({ me, body }) => {
       const room = service.world.rooms.get(body.id('channelId'))
       if (room) leaveVoice(service, room, me.user.id)
-    },
-
-    'call:selfState': ({ me, body }) => {
-      if (body.raw('scope') !== 'channel') return
-      const room = service.world.rooms.get(body.id('id'))
-      const seat = room?.voices.get(me.user.id)
-      if (!room || !seat) return
-      Object.assign(seat, { muted: body.flag('muted'), deafened: body.flag('deafened') })
-      tellVoices(service, room)
     },
 
     'channel:call:move': (incoming) => {

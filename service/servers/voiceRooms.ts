@@ -37,7 +37,8 @@ export function tellVoices(service: Service, room: Room): void {
   service.live.tell(viewersOf(service.clock, community, room), 'channel:voice:state', state)
   const participants = state.participants.map((person): CallParticipant => {
     const { userId, name, username, avatar, muted, deafened } = person
-    return { userId, name, username, avatar, muted, deafened, state: 'connected', ping: null, sh: false }
+    const ping = room.voices.get(userId)?.ping ?? null
+    return { userId, name, username, avatar, muted, deafened, state: 'connected', ping, sh: false }
   })
   service.live.tell(room.voices.keys(), 'call:state', {
     scope: 'channel',

@@ -1,0 +1,142 @@
+import type { VoiceTokenAnswer } from '@/core/protocol'
+import { areFriends, isBlockedBetween } from '../accounts/accounts'
+import { SECOND } from '../base/clock'
+import { type Fields, idOf } from '../base/fields'
+import type { Service } from '../base/service'
+import type { Events, Incoming } from '../base/sockets'
+import type { Account, Chat } from '../base/world'
+import { chatOf } from '../chats/chats'
+import { tellVoices } from '../servers/voiceRooms'
+import { beginCall, callStateOf, enterCall, leaveCall, refuseCall, tellCall } from './chatCalls'
+
+const LONGEST_SEAT = 64
+const CALLS_AT_ONCE = 6
+const CALLS_WITHIN = 20 * SECOND
+/** A ping that differs by less tells nothing new. */
+const PING_STEP_MS = 25
+
+const callTypeOf = (body: Fields) => (body.raw('callType') === 'video' ? 'video' : 'audio')
+
+/** Calls in private and group chats, and what every device in a call tells of itself. */
+export function callEvents(service: Service): Events {
+  const placeOf = ({ me, body }: Incoming, field = 'conversationId') => {
+    const { chat } = chatOf(service.world, body.id(field), me.user.id)
+    return { chat, call: service.world.calls.get(chat.id) }
+  }
+  const deviceOf = ({ body, socket }: Incoming) => ({
+    socketId: socket.id,
+    seat: body.optionalText('seat', LONGEST_SEAT) ?? '',
+  })
+
+  /** Joins the call that goes on; without one the device hears that it is over. */
+  function enter(incoming: Incoming, field?: string): void {
+    const { chat, call } = placeOf(incoming, field)
+    if (call) enterCall(service, chat, call, incoming.me.user.id, deviceOf(incoming))
+    else {
+      const payload = { conversationId: chat.id, reason: 'not_found' }
+      service.live.send([incoming.socket.id], 'call:ended', payload)
+    }
+  }
+
+  return {
+    'call:initiate': (incoming) => {
+      const { me, body, socket } = incoming
+      const { chat, call } = placeOf(incoming)
+      // Two who call each other at once meet in one call.
+      if (call) return enter(incoming)
+      const reason = refusalOf(service, chat, me)
+      if (reason) {
+        service.live.send([socket.id], 'call:rejected', { conversationId: chat.id, reason })
+        return
+      }
+      const callerId = me.user.id
+      const rung = [...chat.members.keys()].filter(
+        (id) => id !== callerId && !isBlockedBetween(service.world, id, callerId),
+      )
+      const begun = beginCall(service, chat, { callerId, callType: callTypeOf(body), rung })
+      enterCall(service, chat, begun, callerId, deviceOf(incoming))
+    },
+
+    'call:accept': (incoming) => enter(incoming),
+
+    'call:join': (incoming) => {
+      if (incoming.body.raw('scope') === 'conv') enter(incoming, 'id')
+    },
+
+    'call:reject': (incoming) => {
+      const { chat, call } = placeOf(incoming)
+      const reason = incoming.body.raw('reason') === 'busy' ? 'busy' : 'declined'
+      if (call) refuseCall(service, chat, call, incoming.me.user.id, reason)
+    },
+
+    'call:end': (incoming) => {
+      const { chat, call } = placeOf(incoming)
+      if (call) leaveCall(service, chat, call, incoming.me.user.id)
+    },
+
+    'call:queryParticipants': (incoming) => {
+      const { chat } = placeOf(incoming)
+      service.live.send([incoming.socket.id], 'call:state', callStateOf(service, chat))
+    },
+
+    'call:join-room': (incoming) => {
+      const seat = placeOf(incoming).call?.seats.get(incoming.me.user.id)
+      if (seat?.socketId === incoming.socket.id) seat.hears = true
+    },
+
+    'call:leave-room': (incoming) => {
+      const seat = placeOf(incoming).call?.seats.get(incoming.me.user.id)
+      if (seat?.socketId === incoming.socket.id) seat.hears = false
+    },
+
+    'call:selfState': (incoming) => {
+      const { body } = incoming
+      const held = heldSeat(service, incoming)
+      if (!held) return
+      Object.assign(held.seat, { muted: body.flag('muted'), deafened: body.flag('deafened') })
+      held.tell()
+    },
+
+    'call:ping': (incoming) => {
+      const { body, socket } = incoming
+      const held = heldSeat(service, incoming)
+      if (!held) return
+      service.live.send([socket.id], 'call:pong', { t: body.raw('t') })
+      const ping = body.has('rtt') ? Math.round(body.number('rtt')) : null
+      if (ping === null || Math.abs(ping - (held.seat.ping ?? -Infinity)) < PING_STEP_MS) return
+      held.seat.ping = ping
+      held.tell()
+    },
+
+    'voice:token': (): VoiceTokenAnswer => ({ kind: 'relay' }),
+  }
+}
+
+function refusalOf(service: Service, chat: Chat, me: Account): 'blocked' | 'rate' | null {
+  const key = `call ${me.user.id}`
+  service.tries.add(key)
+  if (service.tries.count(key, CALLS_WITHIN) > CALLS_AT_ONCE) return 'rate'
+  if (chat.kind === 'group') return null
+  const otherId = [...chat.members.keys()].find((id) => id !== me.user.id)
+  const other = service.world.accounts.get(otherId ?? 0)
+  if (chat.kind !== 'private' || !other || isBlockedBetween(service.world, me.user.id, other.user.id))
+    return 'blocked'
+  const { callPrivacy } = other.user
+  const isWelcome =
+    callPrivacy === 'everyone' ||
+    (callPrivacy === 'friends' && areFriends(service.world, me.user.id, other.user.id))
+  return isWelcome ? null : 'blocked'
+}
+
+/** The device's own seat in the call that it speaks of, and how its others hear of a change. */
+function heldSeat(service: Service, { me, body, socket }: Incoming) {
+  const id = idOf(body.raw('id')) ?? 0
+  if (body.raw('scope') === 'channel') {
+    const room = service.world.rooms.get(id)
+    const seat = room?.voices.get(me.user.id)
+    return room && seat?.socketId === socket.id ? { seat, tell: () => tellVoices(service, room) } : null
+  }
+  const chat = service.world.chats.get(id)
+  const seat = service.world.calls.get(id)?.seats.get(me.user.id)
+  return chat && seat?.socketId === socket.id ? { seat, tell: () => tellCall(service, chat) } : null
+}
