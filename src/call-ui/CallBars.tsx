@@ -1,4 +1,4 @@
-import type { CallConversation } from '@/calls/callStore'
+import type { CallConversation } from '@/calls/callState'
 
 export function ActiveCallBar() {
   return null

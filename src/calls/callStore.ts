@@ -1,91 +1,65 @@
 import { create } from 'zustand'
-import type { CallParticipant, CallScope, CallType, Conversation, User } from '@/core/protocol'
-import { t } from '@/i18n/text'
+import type { User } from '@/core/protocol'
+import { registerSocketHandlers } from '@/core/socket'
+import { foreground } from '@/platform/foreground'
+import { createCamera } from './callCamera'
+import { createCallCore } from './callCore'
+import { createEntry } from './callEntry'
+import { createMedia } from './callMedia'
+import { createSignalling } from './callSignalling'
+import { createSoundActions } from './callSound'
+import { type CallStore, emptyCallState } from './callState'
+import { createOngoingSweep } from './ongoingSweep'
+import { askNotificationsOnce, attachIncomingNotifier, setRingAccount } from './ringing'
+import { signal } from './signal'
 
-export interface Call {
-  scope: CallScope
-  /** Of the conversation or the voice channel. */
-  id: number
-  isGroup: boolean
-  title: string
-  callType: CallType
-  /** Epoch ms; null while a placed call has nobody else in it. */
-  startedAt: number | null
-  serverId?: number
-}
+const core = createCallCore(
+  () => useCall.getState(),
+  (patch) => useCall.setState(patch),
+)
+const camera = createCamera(core)
+const entry = createEntry(core, { ...createMedia(core), ...camera })
+const signalling = createSignalling(core, entry.joinChannel)
 
-export interface IncomingCall {
-  conversationId: number
-  callerId: number
-  callerName: string
-  callerAvatar: string | null
-  isGroup: boolean
-  groupName: string | null
-  callType: CallType
-}
+/** The one current call, the one that rings, and the calls that go on in conversations. */
+export const useCall = create<CallStore>()((set) => ({
+  ...emptyCallState,
+  ...entry,
+  ...createSoundActions(core),
+  ...camera.actions,
+  hangUp: () => core.leave(),
+  queryParticipants: (conversationId) => signal('call:queryParticipants', { conversationId }),
+  engineStats: () => core.engine && { ...core.engine.stats },
+  clearNotice: () => set({ notice: null }),
+}))
 
-export interface OngoingCall {
-  participants: CallParticipant[]
-  callType: string | null
-  updatedAt: number
-}
+const sweepOngoing = createOngoingSweep(
+  () => useCall.getState().ongoing,
+  (ongoing) => useCall.setState({ ongoing }),
+)
 
-export type AudioRoute = 'speaker' | 'earpiece' | 'bluetooth' | 'wired' | 'usb'
-export type CallConversation = Pick<Conversation, 'id' | 'type' | 'name'>
-
-const START = {
-  phase: 'idle' as 'idle' | 'outgoing' | 'active',
-  call: null as Call | null,
-  incoming: null as IncomingCall | null,
-  participants: [] as CallParticipant[],
-  ongoing: {} as Record<number, OngoingCall>,
-  muted: false,
-  deafened: false,
-  mutedBeforeDeafen: false,
-  speaker: true,
-  audioRoute: null as AudioRoute | null,
-  headsetThere: false,
-  interrupted: false,
-  levels: {} as Record<string, number>,
-  selfLevel: 0,
-  selfSpeaking: false,
-  /** A translated text, shown once and then cleared. */
-  notice: null as string | null,
-  transport: null as 'relay' | 'webrtc' | null,
-  camOn: false,
-  camBusy: false,
-  camFacing: 'front' as 'front' | 'back',
-  shareOn: false,
-  shareBusy: false,
-  camAspect: 0.75,
-}
-
-interface CallActions {
-  startCall(conversation: CallConversation, callType?: CallType): Promise<boolean>
-  acceptIncoming(): Promise<boolean>
-  joinOngoing(conversation: CallConversation): Promise<boolean>
-  joinChannel(channel: { id: number; name: string; serverId: number }): Promise<boolean>
-  hangUp(): void
-  queryParticipants(conversationId: number): void
-  clearNotice(): void
-}
-
-export const useCall = create<typeof START & CallActions>()((set) => {
-  const notYet = async () => {
-    set({ notice: t('toast.comingSoon') })
-    return false
-  }
-  return {
-    ...START,
-    startCall: notYet,
-    acceptIncoming: notYet,
-    joinOngoing: notYet,
-    joinChannel: notYet,
-    hangUp: () => {},
-    queryParticipants: () => {},
-    clearNotice: () => set({ notice: null }),
-  }
+registerSocketHandlers(signalling.handlers)
+useCall.subscribe(({ incoming }, before) => {
+  if (incoming !== before.incoming) signalling.onIncoming(incoming)
+})
+attachIncomingNotifier(useCall)
+useCall.subscribe(({ ongoing }, before) => {
+  if (ongoing !== before.ongoing) sweepOngoing()
+})
+foreground.listen((active) => {
+  if (active) sweepOngoing()
 })
 
-/** Whose calls these are. Without calls nobody needs to know. */
-export function setCallUser(_user: User | null): void {}
+/** Whose calls these are. */
+export function setCallUser(user: User | null): void {
+  core.user = user
+  setRingAccount(user?.id)
+  if (user) {
+    askNotificationsOnce()
+    return
+  }
+  if (useCall.getState().incoming) useCall.setState({ incoming: null })
+  useCall.getState().hangUp()
+}
+
+export const currentSeat = (): string | null => core.seat

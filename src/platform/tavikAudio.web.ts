@@ -1,98 +1,41 @@
-import { Asset } from 'expo-asset'
-import type { TavikAudioModule } from './types'
+import { playCue } from './cues.web'
+import { logoSoundPrepare, logoSoundStart, logoSoundStop } from './logoSounds.web'
+import { startRingtone, stopRingtone } from './ringtone.web'
+import { soundEvents } from './soundEvents'
+import type { TavikAudioModule } from './tavikAudioTypes'
+import { CallVoice } from './voice/callVoice.web'
 
-/** Notes of each cue: pitch in Hz and start in ms. */
-const CUES: Record<string, [pitch: number, start: number][]> = {
-  message: [
-    [880, 0],
-    [1318.5, 70],
-  ],
-  poke: [
-    [587.3, 0],
-    [587.3, 110],
-    [880, 220],
-  ],
-  mute: [
-    [523.3, 0],
-    [392, 80],
-  ],
-  unmute: [
-    [392, 0],
-    [523.3, 80],
-  ],
-  deafen: [
-    [440, 0],
-    [293.7, 80],
-  ],
-  undeafen: [
-    [293.7, 0],
-    [440, 80],
-  ],
-}
-const NOTE_S = 0.16
-const VOLUME = 0.12
-
-let audio: AudioContext | null = null
-
-function playNote(context: AudioContext, pitch: number, at: number): void {
-  const tone = context.createOscillator()
-  const level = context.createGain()
-  tone.type = 'sine'
-  tone.frequency.value = pitch
-  level.gain.setValueAtTime(0, at)
-  level.gain.linearRampToValueAtTime(VOLUME, at + 0.008)
-  level.gain.exponentialRampToValueAtTime(0.0001, at + NOTE_S)
-  tone.connect(level).connect(context.destination)
-  tone.start(at)
-  tone.stop(at + NOTE_S)
-}
-
-function playCue(name: string): void {
-  const notes = CUES[name]
-  // Before the first touch a browser plays nothing, and complains on its console.
-  if (!notes || typeof AudioContext === 'undefined' || !navigator.userActivation?.hasBeenActive) return
-  const context = (audio ??= new AudioContext())
-  void context.resume()
-  for (const [pitch, start] of notes) playNote(context, pitch, context.currentTime + start / 1000)
-}
-
-// Each has to stand here in full: the bundler reads the paths.
-const LOGO_SOUNDS: Record<string, () => number> = {
-  boing: () => require('../../assets/sounds/boing.mp3'),
-  kalimba: () => require('../../assets/sounds/kalimba.mp3'),
-  bloop: () => require('../../assets/sounds/bloop.mp3'),
-}
-
-let logoSound: HTMLAudioElement | null = null
-
-function logoSoundPrepare(name: string): boolean {
-  const load = LOGO_SOUNDS[name]
-  if (!load || typeof Audio === 'undefined') return false
-  logoSound = new Audio(Asset.fromModule(load()).uri)
-  logoSound.preload = 'auto'
-  return true
-}
-
-/** Browsers keep a page silent that nobody has touched yet; then the answer is false. */
-async function logoSoundStart(lateMs: number): Promise<boolean> {
-  const sound = logoSound
-  if (!sound) return false
-  const begun = sound.play().then(
-    () => true,
-    () => false,
-  )
-  const tooLate = new Promise<boolean>((answer) => setTimeout(() => answer(false), lateMs))
-  const isPlaying = await Promise.race([begun, tooLate])
-  if (!isPlaying) sound.pause()
-  return isPlaying
-}
-
-function logoSoundStop(): void {
-  logoSound?.pause()
-  logoSound = null
-}
+const { tell, addListener } = soundEvents()
+const voice = new CallVoice(tell)
 
 export const TavikAudio: TavikAudioModule | null = {
+  addListener,
+
+  async start({ capture = true }) {
+    await voice.start(capture)
+    // Where a browser plays is the system's choice.
+    return { codec: 'opus', speaker: true }
+  },
+  stop: () => voice.stop(),
+  setSpeaker: async () => ({ speaker: true }),
+  setCapture: (on) => voice.setCapture(on),
+  setMuted: (on) => voice.setMuted(on),
+  setDeafened: (on) => voice.setDeafened(on),
+  pushOpus: (peerId, packet) => voice.pushOpus(peerId, packet),
+  pushPcm: (peerId, samples) => voice.pushPcm(peerId, samples),
+  removePeer: (userId) => voice.removePeer(userId),
+  pushSoundboard: (peerId, packet, fresh) => voice.pushSoundboard(peerId, packet, fresh),
+  removeSoundboard: (userId) => voice.removeSoundboard(userId),
+  setPeerVolume: (userId, gain) => voice.setPeerVolume(userId, gain),
+  setVadGate: (on) => voice.setVadGate(on),
+  setVadThreshold: (db) => voice.setVadThreshold(db),
+  setProcessing: (...options) => void voice.setProcessing(...options),
+  setTypingGuard: (active) => voice.setTypingGuard(active),
+  noteKeystroke: () => voice.noteKeystroke(),
+
+  startRinging: startRingtone,
+  stopRinging: stopRingtone,
+
   playCue,
   logoSoundPrepare,
   logoSoundStart,

@@ -70,6 +70,9 @@ export interface Vibrator {
   /** Plays one of the phone's haptic constants, as "LONG_PRESS"; false when the phone lacks it. */
   perform(constant: string): Promise<boolean>
   vibrate(ms: number): void
+  /** Waits and buzzes in turn, in ms, over and over. */
+  repeat(pattern: readonly number[]): void
+  cancel(): void
 }
 
 export type PhoneBookPermission = 'granted' | 'denied' | 'blocked' | 'undetermined'
@@ -105,41 +108,6 @@ export interface ShareSheet {
 export interface SystemReduceMotion {
   ask(): Promise<boolean>
   listen(listener: (reduce: boolean) => void): Unlisten
-}
-
-/** The app's own native audio module. Every operation may be missing. */
-export interface TavikAudioModule {
-  playCue?(name: string): void
-  /** true when that sound can be started at once. */
-  logoSoundPrepare?(name: string): boolean
-  /** Later true when the sound was played; one that would come more than lateMs late is not. */
-  logoSoundStart?(lateMs: number): Promise<boolean>
-  logoSoundStop?(): void
-  setVadThreshold?(db: number): void
-  setProcessing?(echoCancellation: boolean, noiseSuppression: boolean, autoGain: boolean): void
-  /** The package that installed the app. */
-  installSource?(): string | null
-  /** The push functions work only where this one exists. */
-  pushConfigure?(config: object): Promise<{ playServices: boolean; available: boolean }>
-  pushGetToken?(): Promise<string>
-  pushDeleteToken?(): Promise<void>
-  pushSetRegistered?(userId: number): void
-  /** JSON text of an id and a label for each held account. */
-  pushSetAccounts?(accounts: string): void
-  pushSetSession?(baseUrl: string | null, userId: number): void
-  setLanguage?(lang: 'fa' | 'en'): void
-  setNotifyPrefs?(
-    callSounds: boolean,
-    ringVibrate: boolean,
-    messageSound: boolean,
-    messageVibrate: boolean,
-  ): void
-  setRealtimeConnected?(connected: boolean): void
-  showMessageNotification?(notice: object): void
-  cancelConversationNotification?(conversationId: number): void
-  /** Gives each waiting launch value once. */
-  takeLaunchAction?(): unknown
-  addListener?(event: string, listener: (payload: unknown) => void): { remove(): void }
 }
 
 /** A file on the phone, or one that the page holds. */

@@ -13,4 +13,6 @@ export const vibrator: Vibrator = {
     }
   },
   vibrate: (ms) => Vibration.vibrate(ms),
+  repeat: (pattern) => Vibration.vibrate([...pattern], true),
+  cancel: () => Vibration.cancel(),
 }

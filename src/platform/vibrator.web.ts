@@ -2,10 +2,17 @@ import type { Vibrator } from './types'
 
 const TICK_MS = 10
 
-function buzz(ms: number): boolean {
+function buzz(ms: number | number[]): boolean {
   if (typeof navigator === 'undefined' || !navigator.vibrate) return false
   // Before the first touch a browser refuses, and complains on its console.
   return navigator.userActivation?.hasBeenActive === true && navigator.vibrate(ms)
+}
+
+let repeating: ReturnType<typeof setInterval> | undefined
+
+function cancel(): void {
+  clearInterval(repeating)
+  buzz(0)
 }
 
 export const vibrator: Vibrator = {
@@ -13,4 +20,11 @@ export const vibrator: Vibrator = {
   vibrate(ms) {
     buzz(ms)
   },
+  repeat([wait = 0, ...pattern]) {
+    cancel()
+    const length = pattern.reduce((sum, ms) => sum + ms, wait)
+    buzz(pattern)
+    repeating = setInterval(() => buzz(pattern), length)
+  },
+  cancel,
 }

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { create } from 'zustand'
 import type { Conversation, Message, User } from '@/core/protocol'
 import { files } from '@/platform/files'
-import type { TavikAudioModule } from '@/platform/types'
+import type { TavikAudioModule } from '@/platform/tavikAudioTypes'
 import { parseRecords } from './pushRules'
 
 const fakes = vi.hoisted(() => ({

@@ -1,6 +1,6 @@
 import { memo, type Ref, useCallback, useEffect } from 'react'
 import { useStore } from 'zustand'
-import { useTypingGuardInput } from '@/calls/voiceGate'
+import { useTypingGuardInput } from '@/calls/typingGuard'
 import type { TextSelection } from '@/chat/emoji/emojiTextRules'
 import { usePrefs } from '@/core/prefs'
 import type { ComposerDraft } from './composerDraft'

@@ -1,0 +1,148 @@
+import type { CallType } from '@/core/protocol'
+import { getSocket } from '@/core/socket'
+import { t } from '@/i18n/text'
+import { askMicrophone, askNotifications } from '@/platform/callPermissions'
+import { TavikAudio } from '@/platform/tavikAudio'
+import type { CallCore } from './callCore'
+import type { CallPhase } from './callRules'
+import type { Call, CallActions, CallConversation } from './callState'
+import { lkFlag } from './livekit'
+import { ongoingFresh, ongoingHasSomeone } from './ongoingRules'
+import { newSeat } from './seat'
+import { signal } from './signal'
+
+type EntryAction =
+  'startCall' | 'acceptIncoming' | 'canAnswer' | 'declineIncoming' | 'joinOngoing' | 'joinChannel'
+
+type Join = (seat: { seat: string; lk: 0 | 1 }) => void
+
+interface Media {
+  startMedia: (call: Call) => Promise<void>
+  startCamera: () => Promise<unknown>
+}
+
+/** Placing, answering and joining calls. */
+export function createEntry(core: CallCore, media: Media): Pick<CallActions, EntryAction> {
+  const { get, set, isCurrent } = core
+
+  const canAnswer = () => Boolean(getSocket()?.connected) && get().transport !== null
+
+  async function refusal(): Promise<string | null> {
+    if (!canAnswer()) return t('call.notConnected')
+    if (get().transport !== 'relay') return t('call.webrtcUnsupported')
+    if (!TavikAudio) return t('call.nativeMissing')
+    if (!(await askMicrophone())) return t('call.micDenied')
+    void askNotifications()
+    return null
+  }
+
+  /** false when the call cannot be entered; the notice tells why. */
+  async function preflight(): Promise<boolean> {
+    const { user } = core
+    const notice = await refusal()
+    // The question may have stood open while the user signed out.
+    if (core.user?.id !== user?.id) return false
+    if (notice) set({ notice })
+    return !notice
+  }
+
+  async function enter(
+    call: Call,
+    phase: CallPhase,
+    join: Join,
+    notice: string | null = null,
+  ): Promise<true> {
+    // The question for the microphone may have stood open while a second touch entered this very call.
+    if (isCurrent(call.scope, call.id)) return true
+    if (get().call) core.leave()
+    const { incoming } = get()
+    const ringsHere = call.scope === 'conv' && incoming?.conversationId === call.id
+    set({ phase, call, participants: [], notice, incoming: ringsHere ? null : incoming })
+    core.restarts = 0
+    core.seat = newSeat()
+    join({ seat: core.seat, lk: lkFlag() })
+    await media.startMedia(call)
+    return true
+  }
+
+  const joinChannel: CallActions['joinChannel'] = async ({ id, name, serverId }, notice) => {
+    if (isCurrent('channel', id)) return true
+    if (!(await preflight())) return false
+    const call: Call = {
+      scope: 'channel',
+      id,
+      serverId,
+      isGroup: true,
+      title: name,
+      callType: 'audio',
+      startedAt: Date.now(),
+    }
+    return enter(call, 'active', joinAgain(call), notice)
+  }
+
+  return {
+    canAnswer,
+    joinChannel,
+
+    async startCall(conversation, callType = 'audio') {
+      const { id } = conversation
+      if (isCurrent('conv', id)) return true
+      if (!(await preflight())) return false
+      const call = { ...callIn(conversation, callType), startedAt: null }
+      const entered = enter(call, call.isGroup ? 'active' : 'outgoing', (seat) =>
+        signal('call:initiate', { conversationId: id, callType, ...seat }),
+      )
+      if (callType === 'video') void media.startCamera()
+      return entered
+    },
+
+    async acceptIncoming() {
+      const { incoming } = get()
+      if (!incoming || !(await preflight()) || get().incoming !== incoming) return false
+      const { conversationId, isGroup, groupName, callerName, callType } = incoming
+      const call: Call = {
+        scope: 'conv',
+        id: conversationId,
+        isGroup,
+        title: (isGroup && groupName) || callerName,
+        callType,
+        startedAt: Date.now(),
+      }
+      set({ incoming: null })
+      const entered = enter(call, 'active', (seat) => signal('call:accept', { conversationId, ...seat }))
+      if (callType === 'video') void media.startCamera()
+      return entered
+    },
+
+    declineIncoming() {
+      const { incoming } = get()
+      set({ incoming: null })
+      if (incoming) signal('call:reject', { conversationId: incoming.conversationId })
+    },
+
+    async joinOngoing(conversation) {
+      const { id } = conversation
+      if (isCurrent('conv', id)) return true
+      const { [id]: entry, ...others } = get().ongoing
+      if (!ongoingFresh(entry, Date.now()) || !ongoingHasSomeone(entry)) {
+        set({ ongoing: others, notice: t('call.alreadyEnded') })
+        return false
+      }
+      if (!(await preflight())) return false
+      const call = callIn(conversation, 'audio')
+      return enter(call, 'active', joinAgain(call))
+    },
+  }
+}
+
+function callIn({ id, type, name }: CallConversation, callType: CallType): Call {
+  return { scope: 'conv', id, isGroup: type === 'group', title: name, callType, startedAt: Date.now() }
+}
+
+/** Joins a call that goes on, or comes back to it after a lost connection. */
+export function joinAgain({ scope, id, callType }: Call): Join {
+  return (seat) => {
+    if (scope === 'channel') signal('channel:call:join', { channelId: id, callType, mv: 1, ...seat })
+    else signal('call:join', { scope, id, callType, ...seat })
+  }
+}

@@ -1,0 +1,119 @@
+import { getPrefs } from '@/core/prefs'
+import { startsOnSpeaker } from '@/core/prefsRules'
+import { getSocket } from '@/core/socket'
+import { t } from '@/i18n/text'
+import { foreground } from '@/platform/foreground'
+import { setCallPrefsListener } from './callPrefs'
+import type { CallCore } from './callCore'
+import type { Call } from './callState'
+import { CallEngine } from './engine/callEngine'
+import { EngineSwitch, type SwitchCallbacks } from './engine/engineSwitch'
+import { onSound } from './engine/nativeSound'
+import { lkFlag } from './livekit'
+import { readRoute } from './routeRules'
+import { newSeat } from './seat'
+import { typingGuard } from './typingGuard'
+
+/** Above it a voice counts as speaking. */
+export const SPEAKING_LEVEL = 0.02
+const MAX_RESTARTS = 1
+
+const messageOf = (error: unknown): string => (error instanceof Error && error.message) || String(error)
+
+/** Starts the sound of the current call, and once more when it is lost. */
+export function createMedia(core: CallCore) {
+  const { get, set, leave } = core
+
+  const onLevels: SwitchCallbacks['onLevels'] = (self, levels, selfOpen) => {
+    const isOpen = selfOpen ?? self > SPEAKING_LEVEL
+    set({ selfLevel: selfOpen === false ? 0 : self, selfSpeaking: !get().muted && isOpen, levels })
+  }
+
+  function takeLoss(call: Call, message: string): void {
+    console.warn(`[call] audio lost: ${message}`)
+    if (core.restarts >= MAX_RESTARTS || !foreground.isActive()) {
+      leave(t('call.audioLost'))
+      return
+    }
+    core.restarts += 1
+    const lost = core.engine
+    // The engine that reports it has not finished yet.
+    queueMicrotask(() => {
+      if (core.engine === lost && core.isCurrent(call.scope, call.id)) void startMedia(call, true)
+    })
+  }
+
+  function followSound(engine: EngineSwitch): void {
+    const isOurs = () => core.engine === engine
+    core.routeEvents?.remove()
+    core.routeEvents = onSound('onRoute', ({ speaker, device, headset }) => {
+      if (isOurs())
+        set({ speaker: Boolean(speaker), audioRoute: readRoute(device), headsetThere: headset === true })
+    })
+    setCallPrefsListener({
+      volume: (userId, percent) => isOurs() && engine.setPeerVolume(userId, percent),
+      soundboard: (userId, muted) => isOurs() && engine.setSoundboardMuted(userId, muted),
+    })
+  }
+
+  async function startMedia(call: Call, restart = false): Promise<void> {
+    const socket = getSocket()
+    const { user } = core
+    if (!socket || !user) return
+    core.engine?.stop()
+    const seat = (core.seat ??= newSeat())
+    let started = false
+    let startError: string | null = null
+
+    const callbacks: SwitchCallbacks = {
+      onLevels,
+      onHangupRequested: () => leave(),
+      onInterruption: (interrupted) => set({ interrupted }),
+      onError(message) {
+        if (core.engine !== engine) return
+        if (started) takeLoss(call, message)
+        else startError = message
+      },
+    }
+    const { muted, deafened } = get()
+    const engine: EngineSwitch = new EngineSwitch(
+      callbacks,
+      {
+        makeRelay: (hooks, start) =>
+          new CallEngine(socket, call.scope, call.id, user.id, hooks, { seat, lk: lkFlag, start }),
+      },
+      { muted, deafened },
+    )
+    core.engine = engine
+    followSound(engine)
+    typingGuard.callStarted()
+    if (!restart) set({ speaker: startsOnSpeaker(call, getPrefs()) })
+
+    const { speaker } = get()
+    const note = {
+      title: call.title,
+      text: t('call.notificationText'),
+      hangupLabel: t('call.hangup'),
+      channelName: t('call.channelName'),
+    }
+    try {
+      const answer = await engine.start(note, speaker)
+      if (core.engine !== engine) return
+      if (startError !== null) {
+        console.warn(`[call] audio failed while starting: ${startError}`)
+        throw new Error(t('call.audioLost'))
+      }
+      started = true
+      if (answer.speaker !== null && get().speaker === speaker) set({ speaker: answer.speaker })
+    } catch (error) {
+      if (core.engine !== engine) return
+      leave(restart ? t('call.audioLost') : t('call.failed', { msg: messageOf(error) }))
+      return
+    }
+    // The engine has them already; this tells the service.
+    if (get().muted) engine.setMuted(true)
+    if (get().deafened) engine.setDeafened(true)
+  }
+
+  return { startMedia }
+}

@@ -1,0 +1,61 @@
+import { create } from 'zustand'
+import { files } from '@/platform/files'
+import { withAudio } from '@/platform/withAudio'
+import { type CallPrefs, clampVolume, parsePrefs, VOLUME } from './callPrefsRules'
+
+const FILE = 'tavik-call-prefs.json'
+
+interface CallPrefsActions {
+  setVolume(userId: number, percent: number): void
+  setSoundboardMuted(userId: number, muted: boolean): void
+}
+
+/** The running call. */
+export interface CallPrefsListener {
+  volume(userId: number, percent: number): void
+  soundboard(userId: number, muted: boolean): void
+}
+
+let listener: CallPrefsListener | null = null
+
+export function setCallPrefsListener(next: CallPrefsListener | null): void {
+  listener = next
+}
+
+function without<Value>(map: Record<number, Value>, userId: number): Record<number, Value> {
+  const { [userId]: _gone, ...rest } = map
+  return rest
+}
+
+export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) => {
+  function keep(patch: Partial<CallPrefs>): void {
+    set(patch)
+    const { volumes, sbMuted } = get()
+    files.write(FILE, JSON.stringify({ volumes, sbMuted }))
+  }
+
+  return {
+    ...parsePrefs(files.read(FILE)),
+
+    setVolume(userId, percent) {
+      const volume = clampVolume(percent)
+      const others = without(get().volumes, userId)
+      keep({ volumes: volume === VOLUME.normal ? others : { ...others, [userId]: volume } })
+      withAudio((audio) => audio.setPeerVolume?.(userId, volume / 100))
+      listener?.volume(userId, volume)
+    },
+
+    setSoundboardMuted(userId, muted) {
+      const { sbMuted } = get()
+      if (Boolean(sbMuted[userId]) === muted) return
+      keep({ sbMuted: muted ? { ...sbMuted, [userId]: true } : without(sbMuted, userId) })
+      if (muted) withAudio((audio) => audio.removeSoundboard?.(userId))
+      listener?.soundboard(userId, muted)
+    },
+  }
+})
+
+export const isSoundboardMuted = (userId: number): boolean => useCallPrefs.getState().sbMuted[userId] === true
+
+export const storedVolumes = (): [userId: number, percent: number][] =>
+  Object.entries(useCallPrefs.getState().volumes).map(([userId, percent]) => [Number(userId), percent])

@@ -1,0 +1,209 @@
+import type { CallParticipant, CallState as CallStateEvent } from '@/core/protocol'
+import type { SocketHandlers } from '@/core/socket'
+import { shownName } from '@/core/displayNames'
+import { readId } from '@/core/unknownValues'
+import { isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { withAudio } from '@/platform/withAudio'
+import type { CallCore } from './callCore'
+import { joinAgain } from './callEntry'
+import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
+import type { CallActions, IncomingCall } from './callState'
+import { setServerVadGate } from './engine/serverVadGate'
+import { lkFlag } from './livekit'
+import { signal } from './signal'
+
+const RING_MS = 45_000
+const LEAVE_ECHO_MS = 5000
+
+const REJECTED = {
+  blocked: 'call.blocked',
+  rate: 'call.tooFast',
+  busy: 'call.userBusy',
+  declined: 'call.rejected',
+} as const
+const UNANSWERED = { no_answer: 'call.noAnswer', declined: 'call.rejected', ended: 'call.ended' } as const
+
+function endedNotice(reason: string): string {
+  if (reason === 'no_answer') return t('call.noAnswer')
+  if (reason === 'rejected') return t('call.rejected')
+  return t(reason === 'not_found' ? 'call.alreadyEnded' : 'call.ended')
+}
+
+const readCallType = (callType: unknown) => (callType === 'video' ? 'video' : 'audio')
+
+/** What the service tells of calls. */
+export function createSignalling(
+  core: CallCore,
+  joinChannel: CallActions['joinChannel'],
+): { handlers: SocketHandlers; onIncoming: (incoming: IncomingCall | null) => void } {
+  const { get, set, isCurrent, leave, teardown } = core
+  let ringTimer: ReturnType<typeof setTimeout> | undefined
+
+  const ringsFor = (conversationId: number) => get().incoming?.conversationId === conversationId
+  const stopRing = (conversationId: number) => {
+    if (ringsFor(conversationId)) set({ incoming: null })
+  }
+  const isOther = ({ userId }: CallParticipant) => userId !== core.user?.id
+  const query = (conversationId: number) => signal('call:queryParticipants', { conversationId })
+
+  function withoutOngoing(conversationId: number) {
+    const { [conversationId]: _gone, ...others } = get().ongoing
+    return others
+  }
+
+  /** Those who left take their sound with them. */
+  function forgetLeavers(listed: CallParticipant[]): void {
+    const stay = new Set(listed.map(({ userId }) => userId))
+    for (const { userId } of get().participants) if (!stay.has(userId)) core.engine?.forgetPeer(userId)
+  }
+
+  function takeChannelState({ active, participants }: CallStateEvent): void {
+    if (!active) return teardown(t('call.ended'))
+    forgetLeavers(participants)
+    set({ participants })
+  }
+
+  function takeConversationState(conversationId: number, state: CallStateEvent): void {
+    const { active, participants, invites, callType } = state
+    const invite = invites.find(({ userId }) => userId === core.user?.id)
+    if (!active || (invite && invite.state !== 'ringing')) stopRing(conversationId)
+
+    const entry = { participants, callType: callType ?? null, updatedAt: Date.now() }
+    const others = withoutOngoing(conversationId)
+    set({ ongoing: active && participants.length ? { ...others, [conversationId]: entry } : others })
+
+    const { call, phase } = get()
+    if (!call || !isCurrent('conv', conversationId)) return
+    if (!active) return teardown(t('call.ended'))
+    forgetLeavers(participants)
+    const begins = participants.some(isOther) && (phase === 'outgoing' || call.startedAt === null)
+    set({
+      participants,
+      ...(begins && { phase: 'active', call: { ...call, startedAt: Date.now() } }),
+    })
+  }
+
+  const handlers: SocketHandlers = {
+    'voice:config': ({ transport, vadGate }) => {
+      setServerVadGate(vadGate)
+      if (typeof vadGate === 'boolean') withAudio((audio) => audio.setVadGate?.(vadGate))
+      set({ transport: transport === 'webrtc' ? 'webrtc' : 'relay' })
+    },
+
+    connect() {
+      const { call, incoming, ongoing } = get()
+      if (call && core.engine && core.seat) {
+        joinAgain(call)({ seat: core.seat, lk: lkFlag() })
+        core.engine.rejoinRoom()
+      }
+      const ringing = incoming?.conversationId
+      if (ringing) query(ringing)
+      for (const id of Object.keys(ongoing).map(Number)) if (id !== ringing) query(id)
+    },
+
+    'call:incoming': (event) => {
+      const { conversationId, callerId, callerName, callerAvatar, groupName, callType } = event
+      if (!core.user || callerId === core.user.id) return
+      const isGroup = Boolean(event.isGroup)
+      const decision = incomingDecision({
+        inThisCall: isCurrent('conv', conversationId),
+        ringingFor: get().incoming?.conversationId ?? null,
+        conversationId,
+        isGroup,
+      })
+      if (decision === 'ignore') return
+      const name = shownName(callerId, callerName ?? '')
+      if (decision === 'busy') {
+        set({ notice: t('call.incomingWhileBusy', { name }) })
+        signal('call:reject', { conversationId, reason: 'busy' })
+        return
+      }
+      clearTimeout(ringTimer)
+      set({
+        incoming: {
+          conversationId,
+          callerId,
+          callerName: name,
+          callerAvatar: callerAvatar || null,
+          isGroup,
+          groupName: groupName || null,
+          callType: readCallType(callType),
+        },
+      })
+      ringTimer = setTimeout(() => stopRing(conversationId), RING_MS)
+    },
+
+    'call:accepted': ({ conversationId }) => {
+      const { call, phase } = get()
+      if (call && isCurrent('conv', conversationId) && phase === 'outgoing')
+        set({ phase: 'active', call: { ...call, startedAt: Date.now() } })
+    },
+
+    'call:rejected': ({ conversationId, reason }) => {
+      if (!isCurrent('conv', conversationId)) return
+      const plan = rejectedPlan(reason, get().phase)
+      const notice = t(REJECTED[plan.notice])
+      if (plan.leave === 'local') teardown(notice)
+      else if (plan.leave === 'hangup') leave(notice)
+      else set({ notice })
+    },
+
+    'call:invites': ({ conversationId, invites }) => {
+      const { phase, participants } = get()
+      if (!isCurrent('conv', conversationId) || phase !== 'outgoing' || participants.some(isOther)) return
+      const outcome = outgoingRingOutcome(invites)
+      if (outcome) leave(t(UNANSWERED[outcome]))
+    },
+
+    'call:ended': ({ conversationId, reason }) => {
+      set({ ongoing: withoutOngoing(conversationId) })
+      stopRing(conversationId)
+      if (isCurrent('conv', conversationId)) teardown(endedNotice(reason))
+    },
+
+    'call:cancelled': ({ conversationId, reason }) => {
+      stopRing(conversationId)
+      if (!isCurrent('conv', conversationId)) return
+      if (reason === 'replaced') teardown(t('call.replaced'))
+      else if (reason === 'left') teardown()
+    },
+
+    'channel:call:user_left': ({ channelId, userId }) => {
+      if (userId !== core.user?.id) return
+      const leftAt = core.channelLeftAt.get(channelId)
+      core.channelLeftAt.delete(channelId)
+      if (leftAt !== undefined && Date.now() - leftAt < LEAVE_ECHO_MS) return
+      if (isCurrent('channel', channelId)) teardown(t('call.ended'))
+    },
+
+    'channel:call:refused': ({ channelId, reason }) => {
+      if (get().call && !isCurrent('channel', channelId)) return
+      teardown(t(reason === 'no_connect' ? 'call.noConnect' : 'call.voiceGone'))
+    },
+
+    'channel:call:moved': ({ fromChannelId, toChannelId, toName, by, serverId }) => {
+      const { call } = get()
+      if (!isCurrent('channel', fromChannelId) || !readId(toChannelId) || toChannelId === fromChannelId)
+        return
+      const name = String(toName ?? '')
+      const mover = by?.name || t('call.movedBySomeone')
+      const notice = t('call.movedYou', { name: isolate(mover), channel: isolate(name) })
+      const server = call?.serverId ?? (Number(serverId) || 0)
+      void joinChannel({ id: toChannelId, name, serverId: server }, notice)
+    },
+
+    'call:state': (state) => {
+      const { scope, channelId, conversationId } = state
+      if (scope === 'channel' && channelId && isCurrent('channel', channelId)) takeChannelState(state)
+      if (scope === 'conv' && conversationId) takeConversationState(conversationId, state)
+    },
+  }
+
+  return {
+    handlers,
+    onIncoming(incoming) {
+      if (!incoming) clearTimeout(ringTimer)
+    },
+  }
+}

@@ -1,0 +1,244 @@
+import type { AppSocket } from '@/core/socket'
+import { TavikAudio } from '@/platform/tavikAudio'
+import type { VoiceFrame } from '@/platform/tavikAudioTypes'
+import { withAudio } from '@/platform/withAudio'
+import { isSoundboardMuted, storedVolumes } from '../callPrefs'
+import { pushRtt, rttOf } from '../callRules'
+import { driveSocketTimers, runDueTimers } from './clockTimers'
+import type { CallNote, EngineCallbacks, EngineStats, VoiceEngine, VoiceStart } from './engineTypes'
+import { onSound, setSoundSpeaker, type SoundStart, startSound, stopSound } from './nativeSound'
+import { AUDIO_EVENT, type RelayScope, SB_SUFFIX, shouldDropUplink } from './relayFormat'
+import { RelayReceiver, SoundboardReceiver } from './relayReceiver'
+import { type RelayPacket, RelaySender } from './relaySender'
+import { getServerVadGate } from './serverVadGate'
+
+const PING_INTERVAL_MS = 5000
+const TICK_MS = 1000
+
+interface RelayOptions {
+  seat: string
+  /** Whether LiveKit could be used now: the service hears it with every ping. */
+  lk: () => 0 | 1
+  start?: VoiceStart
+}
+
+interface RelayStart {
+  /** The sound runs already, with this codec: the call has moved here. */
+  sessionRunning?: boolean
+  codec?: string | null
+}
+
+/** Carries the voices of one call over the service's own connection. */
+export class CallEngine implements VoiceEngine {
+  readonly stats: EngineStats = { codec: null, sent: 0, txDropped: 0, received: 0, recovered: 0, rttMs: null }
+
+  private readonly sender: RelaySender
+  private readonly receiver: RelayReceiver
+  private readonly soundboard: SoundboardReceiver
+  private stopped = false
+  private live = false
+  private muted: boolean
+  private deafened: boolean
+  private lastPingAt = 0
+  private rttSamples: number[] = []
+  private tickTimer: ReturnType<typeof setInterval> | undefined
+  /** Undo what the engine listens to. */
+  private readonly unlisten: (() => void)[] = []
+
+  constructor(
+    private readonly socket: AppSocket,
+    private readonly scope: RelayScope,
+    private readonly callId: number,
+    myUserId: number,
+    private readonly callbacks: EngineCallbacks,
+    private readonly options: RelayOptions,
+  ) {
+    this.sender = new RelaySender(scope, callId)
+    this.receiver = new RelayReceiver(scope, callId, myUserId)
+    this.soundboard = new SoundboardReceiver(scope, callId, myUserId)
+    this.muted = options.start?.muted ?? false
+    this.deafened = options.start?.deafened ?? false
+  }
+
+  async start(
+    note: CallNote,
+    speaker: boolean,
+    running: RelayStart = {},
+  ): Promise<{ speaker: boolean | null }> {
+    if (!TavikAudio) throw new Error('native-audio-missing')
+    driveSocketTimers(this.socket)
+    this.listenToSound()
+    this.listenToSocket()
+    withAudio((audio) => audio.setMuted?.(this.muted))
+    withAudio((audio) => audio.setDeafened?.(this.deafened))
+    const started: SoundStart = running.sessionRunning
+      ? { codec: running.codec ?? null, speaker: null }
+      : await startSound(note, speaker)
+    if (this.stopped) return { speaker: null }
+    this.stats.codec = started.codec
+    for (const [userId, percent] of storedVolumes())
+      withAudio((audio) => audio.setPeerVolume?.(userId, percent / 100))
+    if (this.scope === 'conv') this.socket.emit('call:join-room', { conversationId: this.callId })
+    this.live = true
+    this.ping()
+    this.tickTimer = setInterval(() => this.tick(), TICK_MS)
+    return { speaker: started.speaker }
+  }
+
+  stop({ keepSession = false } = {}): void {
+    if (this.stopped) return
+    this.stopped = true
+    this.live = false
+    clearInterval(this.tickTimer)
+    for (const undo of this.unlisten.splice(0)) undo()
+    if (this.scope === 'conv') this.socket.emit('call:leave-room', { conversationId: this.callId })
+    if (!keepSession) void stopSound()
+  }
+
+  setMuted(muted: boolean): void {
+    if (this.muted && !muted) this.sender.resetHistory()
+    this.muted = muted
+    withAudio((audio) => audio.setMuted?.(muted))
+    this.reportSelfState()
+  }
+
+  setDeafened(deafened: boolean): void {
+    this.deafened = deafened
+    withAudio((audio) => audio.setDeafened?.(deafened))
+    this.reportSelfState()
+  }
+
+  async setSpeaker(on: boolean): Promise<boolean | null> {
+    return this.stopped ? null : setSoundSpeaker(on)
+  }
+
+  // The call preferences set volumes in the phone's sound themselves, and are asked at every soundboard frame.
+  setPeerVolume(): void {}
+  setSoundboardMuted(): void {}
+
+  rejoinRoom(): void {
+    if (this.scope === 'conv') this.socket.emit('call:join-room', { conversationId: this.callId })
+    this.reportSelfState()
+    this.ping()
+  }
+
+  tick(now = Date.now()): void {
+    if (this.stopped) return
+    runDueTimers(now)
+    if (this.live && now - this.lastPingAt >= PING_INTERVAL_MS) this.ping()
+  }
+
+  forgetPeer(userId: number): void {
+    this.receiver.forgetPeer(userId)
+    this.soundboard.forgetPeer(userId)
+    withAudio((audio) => audio.removePeer?.(userId))
+  }
+
+  private listenToSound(): void {
+    const { callbacks } = this
+    const subscriptions = [
+      onSound('onFrame', (frame) => this.sendFrame(frame)),
+      onSound('onLevels', ({ self, peers, selfOpen }) => {
+        this.tick()
+        callbacks.onLevels?.(self, peers, selfOpen)
+      }),
+      onSound('onHangupRequested', () => callbacks.onHangupRequested?.()),
+      onSound('onInterruption', ({ active }) => callbacks.onInterruption?.(active)),
+      onSound('onError', ({ message }) => callbacks.onError?.(message)),
+      onSound('onTick', () => this.tick()),
+    ]
+    this.unlisten.push(...subscriptions.map((subscription) => () => subscription?.remove()))
+  }
+
+  private listenToSocket(): void {
+    const event = AUDIO_EVENT[this.scope]
+    this.hear(event, (...frame) => this.receive(...frame))
+    this.hear(event + SB_SUFFIX, (...frame) => this.receiveSoundboard(...frame))
+    this.hear('call:pong', (answer) => this.takePong(answer))
+  }
+
+  private hear(event: string, listener: (...args: unknown[]) => void): void {
+    const socket = this.socket as unknown as Record<
+      'on' | 'off',
+      (name: string, hear: typeof listener) => void
+    >
+    socket.on(event, listener)
+    this.unlisten.push(() => socket.off(event, listener))
+  }
+
+  private reportSelfState(): void {
+    const { scope, callId: id, muted, deafened } = this
+    if (scope !== 'meet') this.socket.emit('call:selfState', { scope, id, muted, deafened })
+  }
+
+  private ping(): void {
+    const { scope, callId: id, options, stats } = this
+    if (!this.socket.connected || scope === 'meet') return
+    this.lastPingAt = Date.now()
+    const rtt = stats.rttMs === null ? {} : { rtt: stats.rttMs }
+    const seat = { seat: options.seat, lk: options.lk() }
+    this.socket.emit('call:ping', { scope, id, t: this.lastPingAt, ...rtt, ...seat, via: 'sio' })
+  }
+
+  private takePong(answer: unknown): void {
+    const sentAt = (answer as { t?: unknown } | null)?.t
+    if (typeof sentAt !== 'number') return
+    this.rttSamples = pushRtt(this.rttSamples, Date.now() - sentAt)
+    this.stats.rttMs = rttOf(this.rttSamples)
+  }
+
+  private sendFrame({ data, ts, codec, voiced, last }: VoiceFrame): void {
+    if (this.stopped || this.muted) return
+    const isOpus = codec === 'opus'
+    const isVoiced = voiced !== false || (isOpus && getServerVadGate() === false)
+    const packet = isOpus
+      ? this.sender.opus(data, ts, isVoiced, last === true && isVoiced)
+      : isVoiced
+        ? this.sender.pcm(data)
+        : null
+    if (!packet) this.stats.gated = (this.stats.gated ?? 0) + 1
+    else if (this.isBehind()) this.stats.txDropped += 1
+    else this.emitPacket(packet)
+  }
+
+  /** What cannot go out at once is dropped, never kept for later. */
+  private isBehind(): boolean {
+    if (!this.socket.connected) return true
+    const { engine } = this.socket.io
+    const transport = engine?.transport as { ws?: { bufferedAmount?: number } } | undefined
+    return shouldDropUplink(transport?.ws?.bufferedAmount ?? 0, engine?.writeBuffer.length ?? 0)
+  }
+
+  private emitPacket({ event, meta, payload, red }: RelayPacket): void {
+    const emit = this.socket.emit.bind(this.socket) as (event: string, ...args: unknown[]) => void
+    emit(event, meta, payload, ...(red ? [red] : []))
+    this.stats.sent += 1
+  }
+
+  private receive(...frame: unknown[]): void {
+    const batch = this.stopped ? null : this.receiver.accept(frame[0], frame[1], frame[2])
+    if (!batch) return
+    this.stats.received += 1
+    this.stats.recovered += batch.recovered
+    const { peerId, codec, frames } = batch
+    for (const data of frames)
+      withAudio((audio) =>
+        codec === 'opus' ? audio.pushOpus?.(peerId, data) : audio.pushPcm?.(peerId, data),
+      )
+  }
+
+  private receiveSoundboard(...frame: unknown[]): void {
+    if (this.stopped || !TavikAudio?.pushSoundboard) return
+    const senderId = (frame[0] as { senderId?: unknown } | null)?.senderId
+    if (typeof senderId === 'number' && isSoundboardMuted(senderId)) {
+      this.stats.sbMuted = (this.stats.sbMuted ?? 0) + 1
+      return
+    }
+    const batch = this.soundboard.accept(frame[0], frame[1], frame[2])
+    if (!batch) return
+    this.stats.sbReceived = (this.stats.sbReceived ?? 0) + 1
+    batch.frames.forEach((data, index) =>
+      withAudio((audio) => audio.pushSoundboard?.(batch.peerId, data, batch.fresh && index === 0)),
+    )
+  }
+}

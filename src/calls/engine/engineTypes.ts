@@ -1,0 +1,55 @@
+/** The words of the notice that stands while a call runs. */
+export interface CallNote {
+  title: string
+  text: string
+  hangupLabel: string
+  channelName?: string
+}
+
+/** The user's switches as a call begins: a muted microphone must never open, not even at first. */
+export interface VoiceStart {
+  muted: boolean
+  deafened: boolean
+}
+
+export interface EngineCallbacks {
+  /** Levels from 0 to 1, those of the others by user id. `selfOpen`: the voice gate lets the user through. */
+  onLevels?(self: number, peers: Record<string, number>, selfOpen?: boolean): void
+  onHangupRequested?(): void
+  /** The phone took the sound away, or gave it back. */
+  onInterruption?(active: boolean): void
+  /** The sound is lost. */
+  onError?(message: string): void
+}
+
+export interface EngineStats {
+  codec: string | null
+  sent: number
+  /** Numbered but not sent: the connection was away or behind. */
+  txDropped: number
+  received: number
+  recovered: number
+  rttMs: number | null
+  /** Held back by the voice gate. */
+  gated?: number
+  sbMuted?: number
+  sbReceived?: number
+  via?: string
+}
+
+/** What carries the voices of a call. The engine switch holds one at a time and moves a call between them. */
+export interface VoiceEngine {
+  readonly stats: EngineStats
+  stop(options?: { keepSession?: boolean }): void | Promise<void>
+  setMuted(muted: boolean): void
+  setDeafened(deafened: boolean): void
+  /** Gives the state that the phone reports; null when it does not tell. */
+  setSpeaker(on: boolean): Promise<boolean | null>
+  /** In percent. */
+  setPeerVolume(userId: number, percent: number): void
+  setSoundboardMuted(userId: number, muted: boolean): void
+  /** The connection to the service has come back. */
+  rejoinRoom(): void
+  tick(now?: number): void
+  forgetPeer(userId: number): void
+}

@@ -1,0 +1,10 @@
+import type { ClientToServerEvents } from '@/core/protocol'
+import { getSocket } from '@/core/socket'
+
+/** What a lost connection holds back goes out when it returns: a call that was left must end for the others. */
+export function signal<Event extends keyof ClientToServerEvents>(
+  event: Event,
+  ...payload: Parameters<ClientToServerEvents[Event]>
+): void {
+  getSocket()?.emit(event, ...payload)
+}

@@ -1,0 +1,37 @@
+import { Asset } from 'expo-asset'
+
+// Each has to stand here in full: the bundler reads the paths.
+const LOGO_SOUNDS: Record<string, () => number> = {
+  boing: () => require('../../assets/sounds/boing.mp3'),
+  kalimba: () => require('../../assets/sounds/kalimba.mp3'),
+  bloop: () => require('../../assets/sounds/bloop.mp3'),
+}
+
+let logoSound: HTMLAudioElement | null = null
+
+export function logoSoundPrepare(name: string): boolean {
+  const load = LOGO_SOUNDS[name]
+  if (!load || typeof Audio === 'undefined') return false
+  logoSound = new Audio(Asset.fromModule(load()).uri)
+  logoSound.preload = 'auto'
+  return true
+}
+
+/** Browsers keep a page silent that nobody has touched yet; then the answer is false. */
+export async function logoSoundStart(lateMs: number): Promise<boolean> {
+  const sound = logoSound
+  if (!sound) return false
+  const begun = sound.play().then(
+    () => true,
+    () => false,
+  )
+  const tooLate = new Promise<boolean>((answer) => setTimeout(() => answer(false), lateMs))
+  const isPlaying = await Promise.race([begun, tooLate])
+  if (!isPlaying) sound.pause()
+  return isPlaying
+}
+
+export function logoSoundStop(): void {
+  logoSound?.pause()
+  logoSound = null
+}

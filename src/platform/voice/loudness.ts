@@ -1,0 +1,6 @@
+/** The mean level of a piece of sound; 1 at full scale. */
+export function loudness(samples: Float32Array): number {
+  let sum = 0
+  for (const sample of samples) sum += sample * sample
+  return samples.length ? Math.sqrt(sum / samples.length) : 0
+}

@@ -1,0 +1,83 @@
+import { loudness } from './loudness'
+import { PlayoutClock } from './playoutClock'
+
+const SAMPLE_RATE = 48_000
+const PACKET_US = 20_000
+
+/** One voice, or one soundboard: from packets to the loudspeaker. */
+export class PeerSound {
+  private readonly gain: GainNode
+  private readonly clock = new PlayoutClock()
+  private decoder: AudioDecoder | null = null
+  private at = 0
+  private loudest = 0
+
+  constructor(
+    private readonly context: AudioContext,
+    output: AudioNode,
+    volume: number,
+  ) {
+    this.gain = context.createGain()
+    this.gain.gain.value = volume
+    this.gain.connect(output)
+  }
+
+  set volume(volume: number) {
+    this.gain.gain.setTargetAtTime(volume, this.context.currentTime, 0.01)
+  }
+
+  /** The loudest frame since the last time this was asked. */
+  takeLevel(): number {
+    const level = this.loudest
+    this.loudest = 0
+    return level
+  }
+
+  pushOpus(packet: Uint8Array): void {
+    this.at += PACKET_US
+    const chunk = { type: 'key', timestamp: this.at, data: packet } as const
+    this.openDecoder().decode(new EncodedAudioChunk(chunk))
+  }
+
+  pushPcm(bytes: Uint8Array): void {
+    const count = bytes.length >> 1
+    if (!count) return
+    const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    this.play(Float32Array.from({ length: count }, (_, index) => view.getInt16(index * 2, true) / 32_768))
+  }
+
+  close(): void {
+    if (this.decoder?.state === 'configured') this.decoder.close()
+    this.decoder = null
+    this.gain.disconnect()
+  }
+
+  private openDecoder(): AudioDecoder {
+    if (this.decoder?.state === 'configured') return this.decoder
+    const decoder = new AudioDecoder({
+      output: (sound) => {
+        const samples = new Float32Array(sound.numberOfFrames)
+        sound.copyTo(samples, { planeIndex: 0, format: 'f32-planar' })
+        sound.close()
+        if (decoder === this.decoder) this.play(samples)
+      },
+      // A packet that is none closes the decoder; the next packet opens another.
+      error: () => {},
+    })
+    decoder.configure({ codec: 'opus', sampleRate: SAMPLE_RATE, numberOfChannels: 1 })
+    this.decoder = decoder
+    return decoder
+  }
+
+  private play(samples: Float32Array<ArrayBuffer>): void {
+    this.loudest = Math.max(this.loudest, loudness(samples))
+    const at = this.clock.place(this.context.currentTime, samples.length / SAMPLE_RATE)
+    if (at === null) return
+    const buffer = this.context.createBuffer(1, samples.length, SAMPLE_RATE)
+    buffer.copyToChannel(samples, 0)
+    const source = this.context.createBufferSource()
+    source.buffer = buffer
+    source.connect(this.gain)
+    source.start(at)
+  }
+}
