@@ -1,20 +1,35 @@
-import { Pressable, StyleSheet } from 'react-native'
-import type { Message } from '@/messaging/messages/records'
-import { Icon } from '@/ui/Icon'
+import { ActivityIndicator, StyleSheet } from 'react-native'
+import { PressScale } from '@/ui/PressScale'
 import { colors, whiteA } from '@/ui/theme'
-import { openFile } from './openFile'
+import { PlayPause } from './PlayPauseIcon'
 
-/** Hands the sound to whatever can play its address. */
-export function AudioDisc({ message, isOwn, label }: { message: Message; isOwn: boolean; label: string }) {
+interface AudioDiscProps {
+  playing: boolean
+  isOwn: boolean
+  label: string
+  onPress: () => void
+  /** It has been asked for, and no sound has come yet. */
+  loading?: boolean
+}
+
+/** Plays and pauses the sound of a message. */
+export function AudioDisc({ playing, isOwn, label, onPress, loading = false }: AudioDiscProps) {
+  const color = isOwn ? colors.bubbleMineText : colors.composerOnAccent
   return (
-    <Pressable
+    <PressScale
+      scaleTo={0.88}
+      hitSlop={6}
       accessibilityRole="button"
       accessibilityLabel={label}
-      onPress={() => void openFile(message)}
-      style={({ pressed }) => [styles.disc, isOwn && styles.own, pressed && styles.pressed]}
+      onPress={onPress}
+      style={[styles.disc, isOwn && styles.own]}
     >
-      <Icon name="play" size={18} filled color={isOwn ? colors.bubbleMineText : colors.composerOnAccent} />
-    </Pressable>
+      {loading ? (
+        <ActivityIndicator size="small" color={color} />
+      ) : (
+        <PlayPause playing={playing} color={color} />
+      )}
+    </PressScale>
   )
 }
 
@@ -28,5 +43,4 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accent,
   },
   own: { backgroundColor: whiteA(0.2) },
-  pressed: { opacity: 0.7 },
 })

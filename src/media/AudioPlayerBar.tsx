@@ -1,3 +1,168 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { entering } from '@/ui/layoutMotion'
+import { easing } from '@/ui/motion'
+import { MotionScope, Moving } from '@/ui/Moving'
+import { PressScale } from '@/ui/PressScale'
+import { Reveal } from '@/ui/Reveal'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { Icon } from '@/ui/Icon'
+import { playedShare } from './glideRules'
+import { PlayPauseIcon } from './PlayPauseIcon'
+import { usePlayer } from './playerStore'
+import { ProgressLine } from './ProgressLine'
+import { useAudioMeta } from './tags/audioMeta'
+import { formatRate, stepIndex, type Track, trackLabels } from './trackRules'
+import { usePop } from './useGlide'
+
+/** The track of the player, on every screen that places it. */
 export function AudioPlayerBar() {
-  return null
+  const track = usePlayer((state) => state.track)
+  return (
+    <Reveal visible={track !== null} from="top">
+      {track && <Bar track={track} />}
+    </Reveal>
+  )
 }
+
+const titleIn = entering({ opacity: { from: 0, to: 1, run: { duration: 180, easing: easing.outQuint } } })
+
+function Bar({ track }: { track: Track }) {
+  const playing = usePlayer((state) => state.playing)
+  const hasNext = usePlayer((state) => stepIndex(state.queue, track.key, 1) >= 0)
+  const { toggle, next, stop } = usePlayer.getState()
+  return (
+    <View testID="player-bar" style={styles.bar}>
+      <PressScale
+        scaleTo={0.86}
+        hitSlop={6}
+        accessibilityRole="button"
+        accessibilityLabel={t(playing ? 'player.pause' : 'player.play')}
+        onPress={toggle}
+        style={styles.button}
+      >
+        <PlayPauseIcon playing={playing} color={colors.accent} />
+      </PressScale>
+      <MotionScope>
+        <Moving key={track.key} entering={titleIn} style={styles.title}>
+          <Title track={track} />
+        </Moving>
+      </MotionScope>
+      {track.kind === 'voice' && <RateButton />}
+      <PressScale
+        scaleTo={0.86}
+        hitSlop={6}
+        disabled={!hasNext}
+        accessibilityRole="button"
+        accessibilityLabel={t('player.next')}
+        onPress={next}
+        style={[styles.button, !hasNext && styles.off]}
+      >
+        <Icon name="skip-forward" size={17} />
+      </PressScale>
+      <PressScale
+        scaleTo={0.86}
+        hitSlop={6}
+        accessibilityRole="button"
+        accessibilityLabel={t('common.close')}
+        onPress={stop}
+        style={styles.button}
+      >
+        <Icon name="close" size={18} color={colors.textMuted} />
+      </PressScale>
+      <Progress />
+    </View>
+  )
+}
+
+function Title({ track }: { track: Track }) {
+  const tags = useAudioMeta((state) => state.tags[track.url])
+  const { title, artist } = trackLabels(track, tags)
+  return (
+    <Pressable
+      android_ripple={ROW_RIPPLE}
+      accessibilityRole="button"
+      accessibilityLabel={t('player.details', { title })}
+      onPress={usePlayer.getState().openSheet}
+      style={({ pressed }) => [styles.titlePress, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(title))]}>
+        {title}
+      </Text>
+      {artist !== '' && (
+        <Text numberOfLines={1} style={[styles.artist, textAt('left', writtenDir(artist))]}>
+          {artist}
+        </Text>
+      )}
+    </Pressable>
+  )
+}
+
+function RateButton() {
+  const rate = usePlayer((state) => state.rate)
+  const pop = usePop(rate)
+  return (
+    <PressScale
+      scaleTo={0.9}
+      hitSlop={6}
+      accessibilityRole="button"
+      accessibilityLabel={t('player.speed')}
+      onPress={usePlayer.getState().cycleRate}
+      style={styles.rate}
+    >
+      <Animated.Text
+        style={[styles.rateText, { color: rate === 1 ? colors.textSecondary : colors.accent }, pop]}
+      >
+        {formatRate(rate)}
+      </Animated.Text>
+    </PressScale>
+  )
+}
+
+function Progress() {
+  const share = usePlayer(({ position, duration }) => playedShare(position, duration))
+  const playing = usePlayer((state) => state.playing)
+  const duration = usePlayer((state) => state.duration)
+  const rate = usePlayer((state) => state.rate)
+  return <ProgressLine share={share} playing={playing} duration={duration} rate={rate} />
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 46,
+    gap: 4,
+    paddingHorizontal: 6,
+    borderBottomWidth: 1,
+    borderBottomColor: colors.borderSubtle,
+    backgroundColor: colors.bgSecondary,
+  },
+  button: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
+  off: { opacity: 0.35 },
+  title: { flex: 1, minWidth: 0 },
+  titlePress: {
+    justifyContent: 'center',
+    height: 40,
+    paddingHorizontal: 6,
+    borderRadius: 10,
+    overflow: 'hidden',
+  },
+  name: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 12.5, lineHeight: 18 },
+  artist: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 10.5, lineHeight: 15 },
+  rate: {
+    minWidth: 34,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 6,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 8,
+  },
+  rateText: { fontFamily: fonts.semibold, fontSize: 10.5 },
+})

@@ -23,8 +23,10 @@ export interface Track {
 
 /** What a music file tells about itself. */
 export interface AudioTags {
-  title?: string | null
-  artist?: string | null
+  title?: string
+  artist?: string
+  album?: string
+  durationSec?: number
 }
 
 type ToAddress = (path: string) => string | null | undefined

@@ -110,6 +110,61 @@ export interface SystemReduceMotion {
   listen(listener: (reduce: boolean) => void): Unlisten
 }
 
+/** One report about the sound that was loaded last; times in seconds. */
+export interface SoundStatus {
+  playing: boolean
+  /** More of the sound has to come before it goes on. */
+  buffering: boolean
+  /** It has played to its end just now. */
+  finished: boolean
+  failed: boolean
+  /** 0 while unknown. */
+  duration: number
+  position: number
+}
+
+export interface TrackInfo {
+  title: string
+  artist: string | null
+  album: string | null
+  artworkUrl: string | null
+}
+
+export interface LockScreenInfo extends TrackInfo {
+  hasNext: boolean
+}
+
+/** Plays one sound at a time and reports every 250 ms while it does. Each operation may throw. */
+export interface SoundPlayer {
+  /** Takes the place of the sound before; silent until `play`. */
+  load(url: string): void
+  play(): void
+  pause(): void
+  seek(seconds: number): Promise<void>
+  setRate(rate: number): void
+  /** The system's own controls for this player; they know no other track. */
+  showControls(info: TrackInfo): void
+  updateControls(info: TrackInfo): void
+  hideControls(): void
+  /** For a native module that follows the player by itself. */
+  source: unknown
+}
+
+export interface MediaLabels {
+  channelName: string
+  seekBack: string
+  seekForward: string
+}
+
+/** Controls on the lock screen that also step through the queue. Each operation may throw. */
+export interface TavikMediaModule {
+  setLabels?(labels: MediaLabels): void
+  activate(source: unknown, info: LockScreenInfo): void
+  update(info: LockScreenInfo): void
+  deactivate(): void
+  addListener(event: 'onCommand', listener: (payload: { command?: unknown }) => void): { remove(): void }
+}
+
 /** A file on the phone, or one that the page holds. */
 export interface LocalFile {
   uri: string

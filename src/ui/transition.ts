@@ -7,7 +7,7 @@ import type { ViewStyle } from 'react-native'
 export function transition(
   property: 'opacity' | 'transform' | 'all',
   ms: number,
-  timing: 'ease-out' | 'ease-in' | 'ease-in-out' = 'ease-out',
+  timing: 'ease-out' | 'ease-in' | 'ease-in-out' | 'linear' = 'ease-out',
 ): ViewStyle {
   return {
     transitionProperty: property,

@@ -1,0 +1,115 @@
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { t, type TextKey } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { PlayPauseIcon } from './PlayPauseIcon'
+import { usePlayer } from './playerStore'
+import { formatRate, RESTART_AFTER_SEC } from './trackRules'
+import { usePop } from './useGlide'
+
+interface PlayerControlsProps {
+  /** Of the track in its queue, counted from 1. */
+  place: { index: number; total: number } | null
+}
+
+export function PlayerControls({ place }: PlayerControlsProps) {
+  const playing = usePlayer((state) => state.playing)
+  const canRestart = usePlayer((state) => state.position > RESTART_AFTER_SEC)
+  const { toggle, next, prev, stop } = usePlayer.getState()
+  const hasNext = place !== null && place.index < place.total
+  const hasPrevious = place !== null && place.index > 1
+  return (
+    <View style={styles.row}>
+      <RateButton />
+      <SkipButton icon="skip-back" text="player.prev" dim={!hasPrevious && !canRestart} onPress={prev} />
+      <PressScale
+        scaleTo={0.92}
+        accessibilityRole="button"
+        accessibilityLabel={t(playing ? 'player.pause' : 'player.play')}
+        onPress={toggle}
+        style={styles.play}
+      >
+        <PlayPauseIcon playing={playing} size={26} color={colors.bgPrimary} />
+      </PressScale>
+      <SkipButton icon="skip-forward" text="player.next" dim={!hasNext} disabled={!hasNext} onPress={next} />
+      <PressScale
+        scaleTo={0.9}
+        hitSlop={6}
+        accessibilityRole="button"
+        accessibilityLabel={t('player.close')}
+        onPress={stop}
+        style={styles.small}
+      >
+        <Icon name="stop" size={14} color={colors.textSecondary} />
+      </PressScale>
+    </View>
+  )
+}
+
+function RateButton() {
+  const rate = usePlayer((state) => state.rate)
+  const pop = usePop(rate)
+  return (
+    <PressScale
+      scaleTo={0.9}
+      hitSlop={6}
+      accessibilityRole="button"
+      accessibilityLabel={t('player.speed')}
+      onPress={usePlayer.getState().cycleRate}
+      style={styles.small}
+    >
+      <Animated.Text style={[styles.rate, { color: rate === 1 ? colors.textSecondary : colors.accent }, pop]}>
+        {formatRate(rate)}
+      </Animated.Text>
+    </PressScale>
+  )
+}
+
+interface SkipButtonProps {
+  icon: IconName
+  text: TextKey
+  dim: boolean
+  disabled?: boolean
+  onPress: () => void
+}
+
+const SkipButton = ({ icon, text, dim, disabled, onPress }: SkipButtonProps) => (
+  <PressScale
+    scaleTo={0.86}
+    hitSlop={6}
+    disabled={disabled}
+    accessibilityRole="button"
+    accessibilityLabel={t(text)}
+    onPress={onPress}
+    style={[styles.skip, dim && styles.dim]}
+  >
+    <Icon name={icon} size={22} />
+  </PressScale>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  small: {
+    width: 44,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 10,
+  },
+  rate: { fontFamily: fonts.semibold, fontSize: 12 },
+  skip: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 24 },
+  dim: { opacity: 0.35 },
+  play: {
+    width: 62,
+    height: 62,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 31,
+    backgroundColor: colors.accent,
+  },
+})

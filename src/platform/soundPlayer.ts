@@ -1,0 +1,69 @@
+import { type AudioMetadata, type AudioStatus, createAudioPlayer, setAudioModeAsync } from 'expo-audio'
+import { PermissionsAndroid, Platform } from 'react-native'
+import type { SoundPlayer, SoundStatus, TrackInfo } from './types'
+
+const REPORT_MS = 250
+/** Earlier systems show notices unasked. */
+const ANDROID_13 = 33
+
+const statusOf = (status: AudioStatus): SoundStatus => ({
+  playing: status.playing,
+  buffering: status.isBuffering || !status.isLoaded,
+  finished: status.didJustFinish,
+  failed: !!status.error,
+  duration: status.duration || 0,
+  position: status.currentTime || 0,
+})
+
+const metadataOf = ({ title, artist, album, artworkUrl }: TrackInfo): AudioMetadata => ({
+  title,
+  ...(artist && { artist }),
+  ...(album && { albumTitle: album }),
+  ...(artworkUrl && { artworkUrl }),
+})
+
+export function createSoundPlayer(onStatus: (status: SoundStatus) => void): SoundPlayer {
+  const player = createAudioPlayer(null, { updateInterval: REPORT_MS })
+  // The end of the sound before may still be on its way when the next one is loaded.
+  let isHeard = false
+  player.addListener('playbackStatusUpdate', (status) => {
+    if (status.didJustFinish && !isHeard) return
+    isHeard = true
+    onStatus(statusOf(status))
+  })
+  return {
+    source: player,
+    load(url) {
+      isHeard = false
+      player.replace({ uri: url })
+    },
+    play: () => player.play(),
+    pause: () => player.pause(),
+    seek: (seconds) => player.seekTo(seconds),
+    setRate: (rate) => player.setPlaybackRate(rate),
+    showControls: (info) =>
+      player.setActiveForLockScreen(true, metadataOf(info), {
+        showSeekBackward: true,
+        showSeekForward: true,
+      }),
+    updateControls: (info) => player.updateLockScreenMetadata(metadataOf(info)),
+    hideControls: () => player.setActiveForLockScreen(false),
+  }
+}
+
+/** Sound for listening: it goes on in the background and in silent mode, and alone. */
+export const musicMode = (): Promise<void> =>
+  setAudioModeAsync({
+    playsInSilentMode: true,
+    shouldPlayInBackground: true,
+    interruptionMode: 'doNotMix',
+    shouldRouteThroughEarpiece: false,
+  })
+
+/** The controls of a playing track stand in a notice, which Android lets the user refuse. */
+export async function askForNotices(): Promise<void> {
+  if (Platform.OS !== 'android' || Number(Platform.Version) < ANDROID_13) return
+  const { POST_NOTIFICATIONS } = PermissionsAndroid.PERMISSIONS
+  if (!(await PermissionsAndroid.check(POST_NOTIFICATIONS)))
+    await PermissionsAndroid.request(POST_NOTIFICATIONS)
+}

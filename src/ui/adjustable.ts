@@ -1,0 +1,51 @@
+import type { AccessibilityActionEvent, ViewProps } from 'react-native'
+
+interface Adjustable {
+  label?: string
+  /** In whole steps of what a screen reader should say. */
+  now: number
+  max: number
+  /** 1 for more, -1 for less. */
+  onStep: (step: 1 | -1) => void
+}
+
+const STEPS: Record<string, 1 | -1> = {
+  increment: 1,
+  ArrowRight: 1,
+  ArrowUp: 1,
+  decrement: -1,
+  ArrowLeft: -1,
+  ArrowDown: -1,
+}
+
+interface KeyPress {
+  key: string
+  preventDefault: () => void
+}
+
+/** Props for a bar with a value, which screen readers and the arrow keys move as well. */
+export function adjustable({ label, now, max, onStep }: Adjustable): ViewProps {
+  const keys = {
+    onKeyDown(event: KeyPress) {
+      const step = STEPS[event.key]
+      if (!step) return
+      event.preventDefault()
+      onStep(step)
+    },
+  }
+  return {
+    accessible: true,
+    tabIndex: 0,
+    accessibilityRole: 'adjustable',
+    accessibilityLabel: label,
+    'aria-valuemin': 0,
+    'aria-valuemax': Math.round(max),
+    'aria-valuenow': Math.round(now),
+    accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
+    onAccessibilityAction({ nativeEvent }: AccessibilityActionEvent) {
+      const step = STEPS[nativeEvent.actionName]
+      if (step) onStep(step)
+    },
+    ...keys,
+  }
+}
