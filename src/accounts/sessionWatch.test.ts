@@ -31,7 +31,10 @@ vi.mock('@/messaging/chats/chatStore', async () => {
   return { useChat: create(() => ({ ...fakes.actions, status: 'signedOut', user: null })) }
 })
 vi.mock('@/platform/foreground', () => ({
-  foreground: { listen: (listener: (active: boolean) => void) => void (fakes.onForeground = listener) },
+  foreground: {
+    isActive: () => true,
+    listen: (listener: (active: boolean) => void) => void (fakes.onForeground = listener),
+  },
 }))
 vi.mock('@/core/api', () => ({ api: { me: fakes.me } }))
 vi.mock('@/core/restClient', () => ({
