@@ -13,15 +13,15 @@ const CALM_FRAMES = 250
  */
 export class PlayoutClock {
   private delay = LEAST_DELAY
-  private next = 0
+  /** When the voice has played what it has; long ago for one that was silent. */
+  private next = -Infinity
   private calm = 0
 
   /** Gives the time at which the frame begins; null for one that is skipped. */
   place(now: number, length = FRAME): number | null {
     if (this.next < now) {
       // A pause between words ends here too: only a gap within a word tells of a bad line.
-      const isGap = this.next > 0 && now - this.next < MOST_DELAY
-      if (isGap) this.delay = Math.min(MOST_DELAY, this.delay + FRAME)
+      if (now - this.next < MOST_DELAY) this.delay = Math.min(MOST_DELAY, this.delay + FRAME)
       this.calm = 0
       this.next = now + this.delay
     } else if (this.next - now > this.delay + SLACK) {
@@ -35,10 +35,5 @@ export class PlayoutClock {
     const at = this.next
     this.next += length
     return at
-  }
-
-  /** The next frame begins something new. */
-  reset(): void {
-    this.next = 0
   }
 }

@@ -1,0 +1,131 @@
+import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import type { useCallPrefs } from '../src/calls/callPrefs'
+import type { useCall } from '../src/calls/callStore'
+import type { useChat } from '../src/messaging/chats/chatStore'
+import type { TestContext } from './harness'
+import { Talker } from './talker'
+
+declare global {
+  /** What the developer screen for calls hands to scripts in its page. */
+  var desk: {
+    calls: typeof useCall.getState
+    prefs: typeof useCallPrefs.getState
+    chats: typeof useChat.getState
+  }
+  /** How loud a tone sounds now in this page, among all others. */
+  var loudness: (hz: number) => number
+}
+
+/** So loud a tone comes through at least, and so quiet silence is. */
+const HEARD = 0.02
+const SILENT = 0.0005
+
+/** Gives the page a microphone that hums one tone, and ears at its loudspeaker. */
+function humAndListen(hz: number): void {
+  const ears: AnalyserNode[] = []
+  const connect = AudioNode.prototype.connect as (this: AudioNode, to: AudioNode) => AudioNode
+  AudioNode.prototype.connect = function (this: AudioNode, to: AudioNode) {
+    if (to instanceof AudioDestinationNode) {
+      const ear = new AnalyserNode(this.context, { fftSize: 4096 })
+      connect.call(this, ear)
+      ears.push(ear)
+    }
+    return connect.call(this, to)
+  } as typeof AudioNode.prototype.connect
+
+  globalThis.loudness = (hz) => {
+    let loudest = 0
+    for (const ear of ears) {
+      // One that is closed keeps its last sound.
+      if (ear.context.state !== 'running') continue
+      const samples = new Float32Array(ear.fftSize)
+      ear.getFloatTimeDomainData(samples)
+      let [sine, cosine] = [0, 0]
+      for (const [index, sample] of samples.entries()) {
+        const angle = (2 * Math.PI * hz * index) / ear.context.sampleRate
+        // Soft edges, or every other tone would count a little too.
+        const weight = 1 - Math.cos((2 * Math.PI * index) / samples.length)
+        sine += weight * sample * Math.sin(angle)
+        cosine += weight * sample * Math.cos(angle)
+      }
+      loudest = Math.max(loudest, (2 * Math.hypot(sine, cosine)) / samples.length)
+    }
+    return loudest
+  }
+
+  navigator.mediaDevices.getUserMedia = async () => {
+    const context = new AudioContext()
+    const mouth = context.createMediaStreamDestination()
+    const tone = new OscillatorNode(context, { frequency: hz })
+    tone.connect(new GainNode(context, { gain: 0.3 })).connect(mouth)
+    tone.start()
+    return mouth.stream
+  }
+}
+
+/** Somebody at a phone who only calls, with a voice of one tone. */
+export class Caller {
+  private constructor(
+    readonly page: Page,
+    readonly name: string,
+    readonly hz: number,
+  ) {}
+
+  static async signIn(context: TestContext, name: string, hz: number): Promise<Caller> {
+    const { page } = await Talker.signIn(context, name)
+    // The bundler of these tests names inner functions by a helper that no page has.
+    await page.addInitScript('globalThis.__name = (value) => value')
+    await page.addInitScript(humAndListen, hz)
+    await page.goto(`${context.baseUrl}/dev/calls`)
+    await page.waitForFunction(
+      () => globalThis.desk?.calls().transport && desk.chats().conversations.length > 0,
+    )
+    return new Caller(page, name, hz)
+  }
+
+  /** The user's chat with this name. */
+  chat(name: string) {
+    return this.page.evaluate((name) => {
+      const row = desk.chats().conversations.find((row) => row.name === name)
+      if (!row) throw new Error(`no chat "${name}"`)
+      return { id: row.id, type: row.type, name: row.name }
+    }, name)
+  }
+
+  async joinRoom(room: { id: number; name: string; serverId: number }): Promise<void> {
+    await this.page.evaluate((room) => desk.calls().joinChannel(room), room)
+  }
+
+  async hears(speaker: Caller): Promise<void> {
+    const wanted = { hz: speaker.hz, least: HEARD }
+    await this.page.waitForFunction(({ hz, least }) => loudness(hz) > least, wanted, { polling: 20 })
+  }
+
+  /** Waits until this voice has been silent for so long; what was on its way may still be heard at first. */
+  async hearsNothingOf(speaker: Caller, forMs = 1000): Promise<void> {
+    const isSilent = await this.page.evaluate(
+      async ({ hz, most, forMs }) => {
+        const end = Date.now() + forMs + 5000
+        let lastHeard = Date.now()
+        while (Date.now() < end && Date.now() - lastHeard < forMs) {
+          if (loudness(hz) > most) lastHeard = Date.now()
+          await new Promise((resolve) => setTimeout(resolve, 10))
+        }
+        return Date.now() - lastHeard >= forMs
+      },
+      { hz: speaker.hz, most: SILENT, forMs },
+    )
+    assert.ok(isSilent, `${this.name} still hears ${speaker.name}`)
+  }
+
+  /** How many frames the app sends in half a second that begins with this touch. */
+  sentAfter(touch: 'toggleMute' | 'toggleDeafen'): Promise<number> {
+    return this.page.evaluate(async (touch) => {
+      desk.calls()[touch]()
+      const before = desk.calls().engineStats()?.sent ?? 0
+      await new Promise((resolve) => setTimeout(resolve, 500))
+      return (desk.calls().engineStats()?.sent ?? 0) - before
+    }, touch)
+  }
+}

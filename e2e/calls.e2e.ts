@@ -1,0 +1,129 @@
+import assert from 'node:assert/strict'
+import { TestDevice } from '../service/testDevice'
+import type { Server, ServerDetail } from '../src/core/protocol'
+import { Caller } from './caller'
+import type { BrowserTest, TestContext } from './harness'
+
+// Far from the notes of the app's own cues.
+const TONES = { omid: 2000, sara: 2600, emma: 3200 }
+
+const signIn = (context: TestContext, ...names: (keyof typeof TONES)[]) =>
+  Promise.all(names.map((name) => Caller.signIn(context, name, TONES[name]))) as Promise<
+    [Caller, Caller, Caller]
+  >
+
+async function ring(caller: Caller, chatName: string, others: Caller[]): Promise<void> {
+  const chat = await caller.chat(chatName)
+  await caller.page.evaluate((chat) => void desk.calls().startCall(chat), chat)
+  await Promise.all(others.map(({ page }) => page.waitForFunction(() => desk.calls().incoming)))
+}
+
+const answer = ({ page }: Caller) => page.evaluate(() => void desk.calls().acceptIncoming())
+const isOver = ({ page }: Caller) => page.waitForFunction(() => desk.calls().phase === 'idle')
+
+async function allHearEachOther(...callers: Caller[]): Promise<void> {
+  const pairs = callers.flatMap((ear) =>
+    callers.filter((voice) => voice !== ear).map((voice) => [ear, voice]),
+  )
+  await Promise.all(pairs.map(([ear, voice]) => ear?.hears(voice as Caller)))
+}
+
+async function talk(context: TestContext): Promise<void> {
+  const [omid, sara] = await signIn(context, 'omid', 'sara')
+  await ring(omid, 'سارا محمدی', [sara])
+  await answer(sara)
+  await allHearEachOther(omid, sara)
+
+  assert.equal(await omid.sentAfter('toggleMute'), 0)
+  await sara.hearsNothingOf(omid)
+  await sara.page.waitForFunction(() => desk.calls().participants.some(({ muted }) => muted))
+  await omid.page.evaluate(() => desk.calls().toggleMute())
+  await sara.hears(omid)
+
+  assert.equal(await sara.sentAfter('toggleDeafen'), 0)
+  await Promise.all([sara.hearsNothingOf(omid), omid.hearsNothingOf(sara)])
+  await sara.page.evaluate(() => desk.calls().toggleDeafen())
+  await allHearEachOther(omid, sara)
+
+  context.service.control.cutSockets({ user: 'sara' })
+  await omid.hearsNothingOf(sara, 100)
+  await allHearEachOther(omid, sara)
+
+  await sara.page.evaluate(() => desk.calls().hangUp())
+  await isOver(omid)
+}
+
+async function beginMuted(context: TestContext): Promise<void> {
+  const [omid, sara] = await signIn(context, 'omid', 'sara')
+  await omid.page.evaluate(() => desk.calls().toggleMute())
+  await ring(omid, 'سارا محمدی', [sara])
+  await answer(sara)
+  await omid.hears(sara)
+  await sara.hearsNothingOf(omid)
+  assert.equal(await omid.page.evaluate(() => desk.calls().engineStats()?.sent), 0)
+}
+
+async function refuse(context: TestContext): Promise<void> {
+  const [omid, sara, emma] = await signIn(context, 'omid', 'sara', 'emma')
+  await ring(omid, 'سارا محمدی', [sara])
+  await ring(emma, 'سارا محمدی', [])
+  await isOver(emma)
+  await sara.page.evaluate(() => desk.calls().declineIncoming())
+  await isOver(omid)
+  assert.equal(await sara.page.evaluate(() => desk.calls().incoming), null)
+}
+
+async function meet(context: TestContext): Promise<void> {
+  const [omid, sara, emma] = await signIn(context, 'omid', 'sara', 'emma')
+  await ring(omid, 'Game night', [sara, emma])
+  await answer(sara)
+  await allHearEachOther(omid, sara)
+  await emma.page.evaluate(() => desk.calls().declineIncoming())
+  const chat = await emma.chat('Game night')
+  await emma.page.evaluate((chat) => void desk.calls().joinOngoing(chat), chat)
+  await allHearEachOther(omid, sara, emma)
+
+  const saraId = await sara.page.evaluate(() => desk.chats().user?.id ?? 0)
+  await omid.page.evaluate((id) => desk.prefs().setVolume(id, 0), saraId)
+  await omid.hearsNothingOf(sara)
+  await omid.hears(emma)
+  await emma.hears(sara)
+
+  await omid.page.evaluate(() => desk.calls().hangUp())
+  await omid.hearsNothingOf(emma)
+  await allHearEachOther(sara, emma)
+}
+
+async function sitInChannels(context: TestContext): Promise<void> {
+  const [omid, sara] = await signIn(context, 'omid', 'sara')
+  const owner = new TestDevice(context.service, 'omid')
+  const servers = (await owner.rest<Server[]>('GET /servers/mine')).body
+  const serverId = servers.find((server) => server.ownerId === owner.id)?.id ?? 0
+  const { channels } = (await owner.rest<ServerDetail>(`GET /servers/${serverId}`)).body
+  const [cafe, focus] = channels
+    .filter(({ type }) => type === 'voice')
+    .map(({ id, name }) => ({ id, name, serverId }))
+  assert.ok(cafe && focus)
+
+  await Promise.all([omid.joinRoom(cafe), sara.joinRoom(cafe)])
+  await allHearEachOther(omid, sara)
+  await sara.joinRoom(focus)
+  await Promise.all([omid.hearsNothingOf(sara), sara.hearsNothingOf(omid)])
+
+  await owner.connect()
+  const userId = await sara.page.evaluate(() => desk.chats().user?.id ?? 0)
+  const move = { userId, fromChannelId: focus.id, toChannelId: cafe.id }
+  assert.deepEqual(await owner.ask('channel:call:move', move), { ok: true })
+  await allHearEachOther(omid, sara)
+  await owner.ask('channel:call:disconnect', { userId, channelId: cafe.id })
+  await isOver(sara)
+  owner.close()
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'two people call, mute, deafen, lose the line and hang up', run: talk },
+  { name: 'who calls with a muted microphone is never heard', run: beginMuted },
+  { name: 'a second caller hears that one is busy, the first a refusal', run: refuse },
+  { name: 'three meet in a group; one comes late, one is silenced, one leaves', run: meet },
+  { name: 'people in voice channels hear those of their own, also when they are moved', run: sitInChannels },
+]

@@ -1,0 +1,207 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { User } from '@/core/protocol'
+import type { AppSocket, SocketHandlers } from '@/core/socket'
+import type { TavikAudioEvents, TavikAudioModule } from '@/platform/tavikAudioTypes'
+
+const ME = 1
+const OTHER = { userId: 2, state: 'connected', muted: false, deafened: false, ping: null }
+const CHAT = { id: 7, type: 'private', name: 'Sara' } as const
+const ROOM = { id: 40, name: 'Café', serverId: 4 }
+
+const fakes = vi.hoisted(() => ({
+  sent: [] as [event: string, payload: Record<string, unknown>][],
+  handlers: [] as SocketHandlers[],
+  listeners: new Map<string, (payload: never) => void>(),
+  microphone: vi.fn(async () => true),
+  audio: { start: vi.fn(async () => ({ codec: 'opus', speaker: true })), setMuted: vi.fn(), stop: vi.fn() },
+}))
+const socket = vi.hoisted(() => ({
+  connected: true,
+  emit: (event: string, payload: Record<string, unknown>) => fakes.sent.push([event, payload]),
+  on: vi.fn(),
+  off: vi.fn(),
+  io: {},
+}))
+
+vi.mock('@/core/socket', () => ({
+  getSocket: () => socket as unknown as AppSocket,
+  registerSocketHandlers: (handlers: SocketHandlers) => fakes.handlers.push(handlers),
+}))
+vi.mock('@/platform/callPermissions', () => ({
+  askMicrophone: fakes.microphone,
+  askNotifications: async () => {},
+}))
+vi.mock('@/platform/tavikAudio', () => ({
+  TavikAudio: {
+    ...fakes.audio,
+    addListener(event: string, listener: (payload: never) => void) {
+      fakes.listeners.set(event, listener)
+      return { remove: () => fakes.listeners.delete(event) }
+    },
+  } as unknown as TavikAudioModule,
+}))
+
+const { currentSeat, setCallUser, useCall } = await import('./callStore')
+const calls = useCall.getState
+const start = useCall.getInitialState()
+
+function tell<Event extends keyof SocketHandlers>(
+  event: Event,
+  ...payload: Parameters<NonNullable<SocketHandlers[Event]>>
+): void {
+  const handler = fakes.handlers[0]?.[event] as ((...args: unknown[]) => void) | undefined
+  handler?.(...payload)
+}
+const sound = <Event extends keyof TavikAudioEvents>(event: Event, payload: TavikAudioEvents[Event]) =>
+  fakes.listeners.get(event)?.(payload as never)
+const sentNames = () => fakes.sent.map(([event]) => event).filter((event) => !event.startsWith('call:ping'))
+const stateOf = (more: object) =>
+  ({ scope: 'conv', conversationId: CHAT.id, active: true, participants: [], invites: [], ...more }) as never
+const ring = (conversationId: number, more: object = {}) =>
+  tell('call:incoming', { conversationId, callerId: 2, callerName: 'Sara', ...more } as never)
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+  setCallUser(null)
+  useCall.setState(start, true)
+  setCallUser({ id: ME } as User)
+  tell('voice:config', { transport: 'relay', vadGate: true })
+  fakes.sent.length = 0
+  fakes.audio.setMuted.mockClear()
+})
+
+it('rings out until the other is there', async () => {
+  expect(await calls().startCall(CHAT)).toBe(true)
+  expect(fakes.sent[0]).toEqual([
+    'call:initiate',
+    { conversationId: 7, callType: 'audio', seat: currentSeat(), lk: 0 },
+  ])
+  expect(currentSeat()).toMatch(/^[\w-]{22}$/)
+  tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }] }))
+  expect(calls()).toMatchObject({ phase: 'outgoing', call: { startedAt: null } })
+  tell('call:state', stateOf({ participants: [OTHER] }))
+  expect(calls()).toMatchObject({ phase: 'active', call: { startedAt: Date.now() } })
+})
+
+it('enters once for two touches, and not at all for a user who has gone while the question stood', async () => {
+  await Promise.all([calls().startCall(CHAT), calls().startCall(CHAT)])
+  expect(sentNames().filter((event) => event === 'call:initiate')).toHaveLength(1)
+  calls().hangUp()
+  fakes.microphone.mockImplementationOnce(async () => {
+    setCallUser(null)
+    return true
+  })
+  expect(await calls().joinChannel(ROOM)).toBe(false)
+  expect(calls().phase).toBe('idle')
+})
+
+it.each([
+  ['call.notConnected', () => useCall.setState({ transport: null })],
+  ['call.webrtcUnsupported', () => useCall.setState({ transport: 'webrtc' })],
+  ['call.micDenied', () => fakes.microphone.mockResolvedValueOnce(false)],
+] as const)('refuses with a word: %s', async (key, prepare) => {
+  const { t } = await import('@/i18n/text')
+  prepare()
+  expect(await calls().startCall(CHAT)).toBe(false)
+  expect(calls()).toMatchObject({ phase: 'idle', notice: t(key) })
+  expect(fakes.sent).toEqual([])
+})
+
+it('leaves one call before it enters another', async () => {
+  await calls().joinChannel(ROOM)
+  await calls().startCall(CHAT)
+  const order = sentNames()
+  expect(order.indexOf('channel:call:leave')).toBeLessThan(order.indexOf('call:initiate'))
+  expect(order.indexOf('channel:call:leave')).toBeGreaterThan(-1)
+})
+
+it('comes back with the same seat after a lost connection', async () => {
+  await calls().joinChannel(ROOM)
+  const seat = currentSeat()
+  fakes.sent.length = 0
+  tell('connect')
+  expect(fakes.sent[0]).toEqual([
+    'channel:call:join',
+    { channelId: 40, callType: 'audio', mv: 1, seat, lk: 0 },
+  ])
+})
+
+it('takes the echo of its own leaving for no end of the next stay', async () => {
+  await calls().joinChannel(ROOM)
+  calls().hangUp()
+  await calls().joinChannel(ROOM)
+  tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
+  expect(calls().phase).toBe('active')
+  tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
+  expect(calls().phase).toBe('idle')
+})
+
+it('follows a moderator into another channel', async () => {
+  await calls().joinChannel(ROOM)
+  const move = { fromChannelId: ROOM.id, toChannelId: 41, toName: 'Focus', by: { name: 'Omid' }, serverId: 4 }
+  tell('channel:call:moved', move)
+  await vi.waitFor(() => expect(calls().call?.id).toBe(41))
+  expect(calls().notice).toContain('Omid')
+})
+
+it('lets a ring go after a while, and at once when it was answered elsewhere', () => {
+  ring(7)
+  vi.advanceTimersByTime(44_000)
+  expect(calls().incoming?.callerName).toBe('Sara')
+  vi.advanceTimersByTime(1000)
+  expect(calls().incoming).toBeNull()
+  ring(7)
+  tell('call:state', stateOf({ participants: [OTHER], invites: [{ userId: ME, state: 'answered' }] }))
+  expect(calls().incoming).toBeNull()
+})
+
+it('tells a second caller that the user is busy, but no group', () => {
+  ring(7)
+  ring(8)
+  ring(9, { isGroup: true })
+  expect(fakes.sent).toEqual([['call:reject', { conversationId: 8, reason: 'busy' }]])
+  expect(calls().incoming?.conversationId).toBe(7)
+})
+
+it('forgets a call that goes on elsewhere once nothing more is heard of it', async () => {
+  tell('call:state', stateOf({ participants: [OTHER] }))
+  expect(calls().ongoing[7]?.participants).toHaveLength(1)
+  vi.advanceTimersByTime(20_050)
+  expect(calls().ongoing).toEqual({})
+  expect(await calls().joinOngoing(CHAT)).toBe(false)
+})
+
+it('starts the next call as muted as the last one ended, before any sound is taken', async () => {
+  calls().toggleMute()
+  await calls().startCall(CHAT)
+  const { start } = fakes.audio
+  expect(fakes.audio.setMuted.mock.calls[0]).toEqual([true])
+  expect(fakes.audio.setMuted.mock.invocationCallOrder[0]).toBeLessThan(
+    start.mock.invocationCallOrder.at(-1) ?? 0,
+  )
+  sound('onFrame', { data: new Uint8Array(3), ts: 0, codec: 'opus' })
+  expect(sentNames()).not.toContain('call:audio')
+  expect(sentNames()).toContain('call:selfState')
+})
+
+it('starts lost sound anew once, and then ends the call', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await calls().startCall(CHAT)
+  const seat = currentSeat()
+  const starts = fakes.audio.start.mock.calls.length
+  sound('onError', { message: 'gone' })
+  await vi.waitFor(() => expect(fakes.audio.start).toHaveBeenCalledTimes(starts + 1))
+  await Promise.resolve()
+  await vi.waitFor(() => expect(fakes.listeners.has('onError')).toBe(true))
+  expect(currentSeat()).toBe(seat)
+  await vi.advanceTimersByTimeAsync(10)
+  sound('onError', { message: 'gone again' })
+  expect(calls().phase).toBe('idle')
+  expect(sentNames()).toContain('call:end')
+})
+
+it('tells why a call could not start', async () => {
+  fakes.audio.start.mockRejectedValueOnce(new Error('no device'))
+  expect(await calls().startCall(CHAT)).toBe(true)
+  expect(calls()).toMatchObject({ phase: 'idle', notice: expect.stringContaining('no device') })
+})

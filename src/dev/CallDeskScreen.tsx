@@ -1,0 +1,27 @@
+import { useEffect } from 'react'
+import { ScrollView, StyleSheet, Text } from 'react-native'
+import { useCallPrefs } from '@/calls/callPrefs'
+import { useCall } from '@/calls/callStore'
+import { useChat } from '@/messaging/chats/chatStore'
+import { colors, fonts } from '@/ui/theme'
+
+/** Calls without their screens: a script in the page, or a hand in its console, holds them by `desk`. */
+export function CallDeskScreen() {
+  const calls = useCall()
+  useEffect(() => {
+    Object.assign(globalThis, {
+      desk: { calls: useCall.getState, prefs: useCallPrefs.getState, chats: useChat.getState },
+    })
+  }, [])
+  return (
+    <ScrollView>
+      <Text testID="call-desk" style={styles.text}>
+        {JSON.stringify(calls, null, 2)}
+      </Text>
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  text: { padding: 16, color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13 },
+})
