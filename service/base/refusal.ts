@@ -1,9 +1,9 @@
-import { REFUSAL_KEYS } from '@/i18n/refusalTexts'
+import { ACCOUNT_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 import { sentence } from './sentences'
 
 const CODE_TEXTS: Readonly<Record<string, TextKey>> = {
-  ...REFUSAL_KEYS,
+  ...ACCOUNT_ERRORS,
   username_same: 'uname.same',
   username_change_too_soon: 'uname.tooSoon',
   setup_expired: 'twofa.setupExpired',

@@ -1,6 +1,7 @@
 import type { AbuseReport } from '@/core/apiPeople'
 import { LIMITS } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
+import { codeKey, type CodeTexts, REPORT_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
 
@@ -72,28 +73,17 @@ export function reportPreview(
   return { text: firstCharacters(text, PREVIEW_MAX), kind }
 }
 
-const KIND_KEYS: Readonly<Record<string, TextKey>> = {
+const KIND_KEYS: CodeTexts = {
   image: 'abuse.kindPhoto',
   video: 'abuse.kindVideo',
   voice: 'abuse.kindVoice',
   file: 'abuse.kindFile',
 }
 
-const ERROR_KEYS: Readonly<Record<string, TextKey>> = {
-  rate: 'abuse.rate',
-  not_found: 'abuse.gone',
-  bad_target: 'abuse.cantReport',
-  own: 'abuse.cantReport',
-  bad_reason: 'abuse.cantReport',
-}
-
-const keyIn = (keys: Readonly<Record<string, TextKey>>, name: string, other: TextKey): TextKey =>
-  (Object.hasOwn(keys, name) && keys[name]) || other
-
-export const previewKindKey = (kind: string): TextKey => keyIn(KIND_KEYS, kind, 'abuse.kindMessage')
+export const previewKindKey = (kind: string): TextKey => codeKey(KIND_KEYS, kind, 'abuse.kindMessage')
 
 export const reportErrorKey = (code: string | null | undefined): TextKey =>
-  keyIn(ERROR_KEYS, code ?? '', 'abuse.failed')
+  codeKey(REPORT_ERRORS, code, 'abuse.failed')
 
 /** The note as it is sent; undefined when there is nothing in it. */
 export const reportNote = (text: string): string | undefined =>

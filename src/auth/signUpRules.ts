@@ -1,6 +1,6 @@
 import { LIMITS } from '@/core/protocol'
+import { RULE_ERRORS } from '@/i18n/codeTexts'
 import { asciiDigits } from '@/i18n/digits'
-import { RULE_KEYS } from '@/i18n/refusalTexts'
 import { t } from '@/i18n/text'
 import { WEAK_PASSWORDS } from './weakPasswords'
 
@@ -8,7 +8,7 @@ export const USERNAME_MIN = LIMITS.usernameMin
 export const USERNAME_MAX = LIMITS.username
 
 /** The service refuses with the same codes. */
-export type RuleCode = keyof typeof RULE_KEYS
+export type RuleCode = keyof typeof RULE_ERRORS
 
 const RUNS = [
   '01234567890',
@@ -22,9 +22,9 @@ const RUNS = [
 ].flatMap((run) => [run, [...run].reverse().join('')])
 
 export const isRuleCode = (value: unknown): value is RuleCode =>
-  typeof value === 'string' && Object.hasOwn(RULE_KEYS, value)
+  typeof value === 'string' && Object.hasOwn(RULE_ERRORS, value)
 
-export const ruleText = (code: RuleCode | null): string | null => (code ? t(RULE_KEYS[code]) : null)
+export const ruleText = (code: RuleCode | null): string | null => (code ? t(RULE_ERRORS[code]) : null)
 
 /** What the field keeps while the user types. */
 export const cleanUsernameInput = (text: string): string => asciiDigits(text).replace(/\s/g, '').toLowerCase()

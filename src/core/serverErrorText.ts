@@ -1,6 +1,6 @@
+import { ACCOUNT_ERRORS, codeKey, type CodeTexts } from '@/i18n/codeTexts'
 import { asciiDigits } from '@/i18n/digits'
 import { getLang } from '@/i18n/langState'
-import { REFUSAL_KEYS } from '@/i18n/refusalTexts'
 import { withoutJoiners } from '@/i18n/sentences'
 import { faText, t, type TextKey, type TextVars } from '@/i18n/text'
 
@@ -127,24 +127,17 @@ export function serverWordsText(text: string | null | undefined, fallback: strin
   return PERSIAN_SCRIPT.test(text) ? fallback : text
 }
 
-const ownEntry = (table: Readonly<Record<string, TextKey>> | undefined, code: string) =>
-  table && Object.hasOwn(table, code) ? table[code] : undefined
-
 const numberIn = (failure: Error, field: 'status' | 'retryAfterS'): number | null => {
   const value: unknown = Reflect.get(failure, field)
   return typeof value === 'number' ? value : null
 }
 
 /** The text for a failed request; `codes` are the caller's own texts for codes of the service. */
-export function apiErrorText(
-  failure: unknown,
-  fallback: string,
-  codes?: Readonly<Record<string, TextKey>>,
-): string {
+export function apiErrorText(failure: unknown, fallback: string, codes: CodeTexts = {}): string {
   if (!(failure instanceof Error) || !numberIn(failure, 'status')) return fallback
-  const code: unknown = Reflect.get(failure, 'code')
-  if (getLang() === 'en' && typeof code === 'string' && !BARE_STATUS.test(failure.message)) {
-    const key = ownEntry(codes, code) ?? ownEntry(REFUSAL_KEYS, code)
+  if (getLang() === 'en' && !BARE_STATUS.test(failure.message)) {
+    const code: unknown = Reflect.get(failure, 'code')
+    const key = codeKey(codes, code) ?? codeKey(ACCOUNT_ERRORS, code)
     if (key) return t(key, { s: Math.round(numberIn(failure, 'retryAfterS') ?? 0) })
   }
   return serverWordsText(failure.message, fallback)

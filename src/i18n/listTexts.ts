@@ -19,13 +19,6 @@ export const MUTE_CHOICES = [
   { minutes: null, key: 'chats.muteUntilOn' },
 ] as const satisfies { minutes: number | null; key: TextKey }[]
 
-/** Why someone could not be added to a group, by the service's code. */
-export const GROUP_ADD_REFUSALS: Readonly<Record<string, TextKey>> = {
-  banned: 'group.errBanned',
-  not_friend: 'group.errNotFriend',
-  privacy: 'group.errPrivacy',
-}
-
 /** What clearing a history does: `self` is a chat that nobody else reads. */
 export const clearHistoryKey = (chat: 'self' | 'group' | 'private', forEveryone: boolean) => {
   if (chat === 'self') return 'chats.clearBodySelf'

@@ -9,19 +9,6 @@ export const TIMEOUT_CHOICES = [
   { seconds: 604_800, key: 'mod.for1w' },
 ] as const satisfies { seconds: number; key: TextKey }[]
 
-/** By the service's code; 'mod.errFailed' covers all others. */
-export const MODERATION_REFUSALS: Readonly<Record<string, TextKey>> = {
-  missing_permission: 'mod.errRolePerms',
-  hierarchy: 'mod.errHierarchy',
-  managed_role: 'mod.errManaged',
-  admin: 'mod.errAdmin',
-  bot: 'mod.errBot',
-  self: 'mod.errSelf',
-  bad_duration: 'mod.errFailed',
-  too_many: 'pins.tooMany',
-  rate: 'mod.errRate',
-}
-
 /** Tells the moderator what a change of someone's voice has done. */
 export const voiceDoneKey = (what: 'mute' | 'deafen', on: boolean) => {
   if (what === 'mute') return on ? 'mod.mutedDone' : 'mod.unmutedDone'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { isolate } from './direction'
 import { useLangStore } from './langState'
-import { fillCard, musicNoticeText, musicRefusalText, optionRefusalText } from './musicTexts'
+import { fillCard, musicNoticeText } from './musicTexts'
 
 beforeEach(() => useLangStore.setState({ lang: 'fa' }))
 
@@ -18,9 +18,4 @@ it('words the reason why a song did not play', () => {
   expect(told('timeout')).toBe(`Could not play ${isolate('Sky')} (${isolate('took too long')}); next song.`)
   expect(told('blocked')).toContain(isolate('blocked'))
   expect(musicNoticeText('new_notice')).toBeNull()
-})
-
-it('has words for codes it does not know', () => {
-  expect(musicRefusalText('new_code')).toBe(musicRefusalText('server'))
-  expect(optionRefusalText('new_reason', 'song')).toBe(optionRefusalText('type', 'song'))
 })

@@ -1,5 +1,5 @@
 import { isolate } from './direction'
-import { isTextKey, localDigits, t, tDynamic } from './text'
+import { isTextKey, localDigits, tDynamic } from './text'
 
 type CardValue = string | number | null | undefined
 
@@ -29,20 +29,4 @@ export function musicNoticeText(
   const reasonKey = `music.reason.${params.reason}`
   const reason = isTextKey(reasonKey) ? tDynamic(reasonKey) : params.reason
   return fillCard(tDynamic(key), { ...params, reason })
-}
-
-export function musicRefusalText(code: string): string {
-  const key = `music.err.${code}`
-  return isTextKey(key) ? tDynamic(key) : t('music.err.server')
-}
-
-export function appRefusalText(code: string): string {
-  const key = `apps.err.${code}`
-  return isTextKey(key) ? tDynamic(key) : t('apps.err.server')
-}
-
-/** Why the value of a command's option is refused. */
-export function optionRefusalText(reason: string, name: string): string {
-  const key = `apps.why.${reason}`
-  return tDynamic(isTextKey(key) ? key : 'apps.why.type', { name })
 }

@@ -2,7 +2,8 @@ import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
 import { sessionGuard } from '@/core/sessionGuard'
 import { emit, type SocketHandlers } from '@/core/socket'
-import { t, type TextKey } from '@/i18n/text'
+import { codeKey, REACTION_ERRORS } from '@/i18n/codeTexts'
+import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { indexOfMessage, withMessage } from '@/messaging/messages/messageListRules'
@@ -17,12 +18,6 @@ import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
 import type { ChannelTyping } from './channelTyping'
 import { setPinned } from './pinRules'
-
-const REACTION_REFUSALS = new Map<string | null, TextKey>([
-  ['rate', 'chat.reactSlow'],
-  ['too_many', 'chat.reactTooMany'],
-  ['missing_permission', 'chat.reactNoPerm'],
-])
 
 /** Opening and closing channels, and what happens to the messages in them. */
 export function createMessages(
@@ -103,7 +98,7 @@ export function createMessages(
       if (!isCurrent()) return
       toggle(!on)
       const code = failure instanceof ApiError ? failure.code : null
-      toast(t(REACTION_REFUSALS.get(code) ?? 'chat.reactFailed'), '⚠️')
+      toast(t(codeKey(REACTION_ERRORS, code, 'chat.reactFailed')), '⚠️')
     }
   }
 

@@ -1,4 +1,5 @@
 import type { Channel, Mute, Server, ServerDetail } from '@/core/protocol'
+import { CHANNEL_FILE_ERRORS, CHANNEL_SEND_ERRORS, codeKey } from '@/i18n/codeTexts'
 import { parseUtc } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
@@ -138,21 +139,8 @@ export function restSendIsFinal(status: number, code: string | null): boolean {
   return status === 400 || status === 404
 }
 
-export function sendRefusalKey(code: string | null | undefined, hasFile: boolean): TextKey | null {
-  switch (code) {
-    case 'forbidden':
-    case 'missing_permission':
-      return hasFile ? 'channel.errNoFilePerm' : 'channel.noSendPerm'
-    case 'not_member':
-      return 'channel.errNoAccess'
-    case 'empty':
-      return 'channel.errEmpty'
-    case 'invalid':
-      return 'channel.sendFailed'
-    default:
-      return null
-  }
-}
+export const sendRefusalKey = (code: string | null | undefined, hasFile: boolean): TextKey | null =>
+  codeKey(hasFile ? CHANNEL_FILE_ERRORS : CHANNEL_SEND_ERRORS, code)
 
 /** The servers marked removed that a list shows again, when it was asked for (at `start`) after the removal. */
 export function rejoinedServers(

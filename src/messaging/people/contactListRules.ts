@@ -1,6 +1,7 @@
 import { ApiError } from '@/core/apiError'
 import { savedNameOf } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
+import { codeKey, CONTACT_ERRORS } from '@/i18n/codeTexts'
 import { asciiDigits } from '@/i18n/digits'
 import { parseUtc } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
@@ -82,10 +83,6 @@ export function notOnTavik(
   return book.filter(({ key }) => !(key in matchedKeys) && !(key in hiddenKeys))
 }
 
-const REFUSALS = new Map<string, TextKey>([
-  ['invalid_phone', 'contacts.badPhone'],
-  ['name_required', 'contacts.nameRequired'],
-])
 const MOST_MINUTES = 120
 
 /** The text for a contact that was not taken; `n` is the wait that it speaks of. */
@@ -93,7 +90,7 @@ export function contactRefusal(failure: unknown): { key: TextKey; n?: number } {
   if (!(failure instanceof ApiError)) return { key: 'common.error' }
   const body = Object(failure.data) as { error?: unknown; retryAfterS?: unknown }
   const reason = typeof body.error === 'string' ? body.error : failure.code
-  const known = REFUSALS.get(reason ?? '')
+  const known = codeKey(CONTACT_ERRORS, reason)
   if (known) return { key: known }
   if (reason === 'limit') return waitOf(Number(body.retryAfterS))
   if (reason === 'too_fast' || failure.status === 429) return { key: 'contacts.tooFast' }

@@ -1,6 +1,7 @@
 import type { CallParticipant, CallScope, ServerToClientEvents } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
 import { readId } from '@/core/unknownValues'
+import { codeKey, POKE_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 import { UNSEEN } from '@/messaging/textMarks'
 
@@ -70,16 +71,7 @@ export function foldPoke(cards: PokeCard[], event: Partial<PokeEvent>, now = Dat
   return [...cards.filter((other) => other !== held), card].slice(-MAX_CARDS)
 }
 
-const FAILURES = new Map<string | undefined, TextKey>([
-  ['off', 'poke.off'],
-  ['rate', 'poke.rate'],
-  ['not_in_call', 'poke.notInCall'],
-  ['offline', 'poke.offline'],
-])
-
-export function pokeFailureKey(result: PokeResult): TextKey {
-  return FAILURES.get(result.error) ?? 'poke.failed'
-}
+export const pokeFailureKey = ({ error }: PokeResult): TextKey => codeKey(POKE_ERRORS, error, 'poke.failed')
 
 /** The games have the screen to themselves. */
 export function pokesWait(path: string): boolean {
