@@ -6,6 +6,7 @@ import { savedChatOf } from '../chats/chatRoutes'
 import { newChat } from '../chats/chats'
 import { writeChats } from './chatTalks'
 import { seedPeople, type People } from './people'
+import { writePlayers } from './playersTalk'
 import { Script, setReadMarks } from './script'
 import { writeServers } from './serverTalks'
 
@@ -17,6 +18,7 @@ export function seedWorld(service: Service): void {
   const finishings = [
     writeChats(service, people, script),
     writeServers(service, people, script),
+    writePlayers(service, people, script),
     greetEverybody(service, people, script),
   ]
   script.store()
@@ -25,7 +27,9 @@ export function seedWorld(service: Service): void {
 
 /** Official chats are as old as their accounts. */
 function greetEverybody(service: Service, { official }: People, script: Script): () => void {
-  const persons = [...service.world.accounts.values()].filter((account) => account.kind === 'person')
+  const persons = [...service.world.accounts.values()].filter(
+    ({ kind, passwordHash }) => kind === 'person' && passwordHash !== '',
+  )
   const chats = persons.map((account) => {
     const chat = newChat(service, 'official', [official.user.id, account.user.id])
     const minutes = (service.clock.now() - timeMs(account.joinedAt)) / MINUTE
