@@ -28,6 +28,15 @@ export const mediaPicker: MediaPicker = {
         quality,
       }),
     ),
+  async square(quality) {
+    const picked = await launchImageLibraryAsync({
+      mediaTypes: ['images'],
+      allowsEditing: true,
+      aspect: [1, 1],
+      quality,
+    })
+    return assetsOf(picked)[0] ?? null
+  },
   async document() {
     const { assets } = await getDocumentAsync({ copyToCacheDirectory: true })
     const [file] = assets ?? []

@@ -16,6 +16,10 @@ export const mediaPicker: MediaPicker = {
   askForCamera: async () => true,
   camera: async () => (await askForFiles({ accept: MEDIA, capture: true })).map(assetOf),
   library: async (limit) => (await askForFiles({ accept: MEDIA, multiple: limit > 1 })).map(assetOf),
+  async square() {
+    const [file] = await askForFiles({ accept: 'image/*' })
+    return file ? assetOf(file) : null
+  },
   async document() {
     const [file] = await askForFiles({})
     return file ? { uri: addressOf(file), name: file.name, mimeType: file.type } : null

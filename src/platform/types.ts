@@ -186,6 +186,8 @@ export interface MediaPicker {
   camera(quality: number): Promise<PickedAsset[]>
   /** In the order in which they were chosen. */
   library(limit: number, quality: number): Promise<PickedAsset[]>
+  /** One picture for a round place; where the system can, the user cuts it to a square. */
+  square(quality: number): Promise<PickedAsset | null>
   document(): Promise<LocalFile | null>
 }
 

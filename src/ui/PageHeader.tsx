@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router'
+import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -7,8 +8,14 @@ import { PressScale } from './PressScale'
 import { textAt } from './textAt'
 import { colors, fonts } from './theme'
 
+interface PageHeaderProps {
+  title: string
+  /** Behind the title. */
+  children?: ReactNode
+}
+
 /** The title of a screen and the way back. */
-export function PageHeader({ title }: { title: string }) {
+export function PageHeader({ title, children }: PageHeaderProps) {
   const router = useRouter()
   const back = () => (router.canGoBack() ? router.back() : router.replace('/'))
   return (
@@ -26,6 +33,7 @@ export function PageHeader({ title }: { title: string }) {
       <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
         {title}
       </Text>
+      {children}
     </View>
   )
 }

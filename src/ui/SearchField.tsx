@@ -13,10 +13,11 @@ interface SearchFieldProps {
   value: string
   onChangeText: (text: string) => void
   placeholder: string
+  maxLength?: number
 }
 
 /** Its lens stands where the language begins to write. */
-export function SearchField({ field, value, onChangeText, placeholder }: SearchFieldProps) {
+export function SearchField({ field, value, onChangeText, placeholder, maxLength }: SearchFieldProps) {
   const fromRight = langDir() === 'rtl'
   return (
     <View style={[styles.box, fromRight && styles.fromRight]}>
@@ -26,6 +27,7 @@ export function SearchField({ field, value, onChangeText, placeholder }: SearchF
         value={value}
         onChangeText={onChangeText}
         placeholder={placeholder}
+        maxLength={maxLength}
         placeholderTextColor={colors.textMuted}
         cursorColor={colors.accent}
         autoCorrect={false}

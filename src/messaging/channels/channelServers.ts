@@ -69,7 +69,7 @@ export function createServers(
     const { answer, news } = await core.withNews(api.myServers().then(readServers, () => null))
     if (!isCurrent()) return
     if (answer && isNewest()) takeList(answer, news, start)
-    set({ serversLoaded: true, loadingServers: false })
+    set({ serversLoaded: true, serversFailed: answer === null, loadingServers: false })
   }
 
   function takeList(rows: Server[], news: ServersNews, start: number): void {

@@ -5,6 +5,8 @@ export interface ChannelsState {
   servers: Server[]
   /** The list was asked for; true after a failure too. */
   serversLoaded: boolean
+  /** The latest answer was none. */
+  serversFailed: boolean
   loadingServers: boolean
   /** Opened servers. */
   details: Record<number, ServerDetail>
@@ -68,6 +70,7 @@ export type ChannelsStore = ChannelsState & ServerActions & ChannelActions
 export const noChannels: ChannelsState = {
   servers: [],
   serversLoaded: false,
+  serversFailed: false,
   loadingServers: false,
   details: {},
   messages: {},

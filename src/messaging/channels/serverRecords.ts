@@ -62,6 +62,7 @@ export function readServerDetail(value: unknown): ServerDetail | null {
     banner: textOrNull(value.banner),
     myPermissions: typeof value.myPermissions === 'number' ? value.myPermissions : roleBits,
     myRoleIds: ids(value.myRoleIds),
+    myTopPosition: typeof value.myTopPosition === 'number' ? value.myTopPosition : undefined,
     timeoutUntil: textOrNull(value.timeoutUntil),
     roles: readList(value.roles, readRole),
     sections: readList(value.sections, (section) =>

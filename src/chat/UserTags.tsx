@@ -1,0 +1,39 @@
+import { memo } from 'react'
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import { useTags } from '@/messaging/people/badges'
+import { colors, fonts } from '@/ui/theme'
+
+interface UserTagsProps {
+  userId: number | null | undefined
+  style?: StyleProp<ViewStyle>
+}
+
+/** The short coloured words that stand beside somebody's name. */
+export const UserTags = memo(function UserTags({ userId, style }: UserTagsProps) {
+  const tags = useTags(userId)
+  if (!tags.length) return null
+  return (
+    <View style={[styles.row, style]}>
+      {tags.map(({ id, tag, color }) => (
+        <View key={id} style={[styles.chip, { backgroundColor: color }]}>
+          <Text numberOfLines={1} allowFontScaling={false} style={styles.word}>
+            {tag}
+          </Text>
+        </View>
+      ))}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexShrink: 0, gap: 4 },
+  chip: { height: 16, justifyContent: 'center', paddingHorizontal: 5, borderRadius: 4 },
+  word: {
+    direction: 'ltr',
+    color: colors.textHeading,
+    fontFamily: fonts.extrabold,
+    fontSize: 9,
+    lineHeight: 12,
+    includeFontPadding: false,
+  },
+})

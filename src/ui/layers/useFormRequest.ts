@@ -1,0 +1,64 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { sessionGuard } from '@/core/sessionGuard'
+import { toast } from '@/ui/toast'
+
+interface RequestState {
+  submitting: boolean
+  error: string | null
+}
+
+const IDLE: RequestState = { submitting: false, error: null }
+
+interface Sent<Answer> {
+  answer: Answer
+  /** The form that sent it is still open. */
+  isOpen: boolean
+}
+
+/**
+ * The request behind a form dialog. The form can be left while it runs, and opened again: what comes of an
+ * older opening never touches a later one.
+ */
+export function useFormRequest() {
+  const opening = useRef(0)
+  const [state, setState] = useState(IDLE)
+
+  /** For every opening and closing. */
+  const reset = useCallback(() => {
+    opening.current += 1
+    setState(IDLE)
+  }, [])
+  useEffect(
+    () => () => {
+      opening.current += 1
+    },
+    [],
+  )
+
+  const setError = useCallback((error: string | null) => setState((now) => ({ ...now, error })), [])
+
+  /** null when it failed: the form then shows why, or a toast does once the form is gone. */
+  const send = useCallback(
+    async <Answer>(
+      ask: () => Promise<Answer>,
+      errorText: (failure: unknown) => string,
+    ): Promise<Sent<Answer> | null> => {
+      const own = opening.current
+      const isSameSession = sessionGuard()
+      setState({ submitting: true, error: null })
+      try {
+        const answer = await ask()
+        if (!isSameSession()) return null
+        if (own === opening.current) setState(IDLE)
+        return { answer, isOpen: own === opening.current }
+      } catch (failure) {
+        if (!isSameSession()) return null
+        if (own === opening.current) setState({ submitting: false, error: errorText(failure) })
+        else toast(errorText(failure))
+        return null
+      }
+    },
+    [],
+  )
+  return useMemo(() => ({ ...state, setError, reset, send }), [state, setError, reset, send])
+}
