@@ -28,7 +28,7 @@ export function HomeScreen() {
       </View>
       {(settled || tab === 'channels') && (
         <View style={[styles.pane, tab !== 'channels' && styles.hidden]}>
-          <ServersPane />
+          <ServersPane active={tab === 'channels'} />
         </View>
       )}
       <CallMiniBar idle={false} />

@@ -1,14 +1,12 @@
-import type { ComponentProps } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { chatRowBadge } from '@/chat/chat-menu/chatRowRules'
 import { t } from '@/i18n/text'
 import { showMentionMark } from '@/messaging/messages/mentionRules'
 import type { Conversation } from '@/messaging/messages/records'
 import { Icon } from '@/ui/Icon'
-import { PopBadge } from '@/ui/PopBadge'
 import { colors, fonts } from '@/ui/theme'
+import { LateBadge } from './LateBadge'
 import { badgeNum } from './navRules'
-import { useLateStart } from './useLateStart'
 
 /** What waits in a chat: mentions, unread messages, or a mark set by hand. */
 export function RowBadges({ conv }: { conv: Conversation }) {
@@ -33,11 +31,6 @@ export function RowBadges({ conv }: { conv: Conversation }) {
       </LateBadge>
     </>
   )
-}
-
-function LateBadge({ visible, ...rest }: ComponentProps<typeof PopBadge>) {
-  const { built, on } = useLateStart(visible)
-  return built ? <PopBadge visible={on} {...rest} /> : null
 }
 
 const styles = StyleSheet.create({

@@ -1,28 +1,266 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { useIsFocused, useRouter } from 'expo-router'
+import { useCallback, useEffect, useState } from 'react'
+import { ActivityIndicator, FlatList, RefreshControl, StyleSheet, Text, View } from 'react-native'
+import { useOpenGate } from '@/chat/openGates'
+import type { Server } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
+import { Icon } from '@/ui/Icon'
+import { Sheet, SheetItem } from '@/ui/layers/Sheet'
+import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
+import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
-import { ServersIcon } from './ServersIcon'
+import { useLatest } from '@/ui/usePresence'
+import { CreateServerDialog } from './CreateServerDialog'
+import { DiscoverSheet } from './discover/DiscoverSheet'
+import { JoinServerDialog } from './JoinServerDialog'
+import { panelRow } from './panelSides'
+import { ServerFilters } from './ServerFilters'
+import { ServerMenu } from './ServerMenu'
+import { ServerRow } from './ServerRow'
+import { refreshOverview } from './serversHomeStore'
+import { useHomeVoiceJoin } from './useHomeVoiceJoin'
+import { useOpenChat } from './useOpenChat'
+import { useServersList } from './useServersList'
 
-/** Keeps the place of the servers list, which does not exist yet, and says so. */
-export function ServersPane() {
+type Overlay = 'choose' | 'create' | 'join' | 'discover'
+
+const keyOf = ({ id }: Server) => String(id)
+
+/** The user's servers, and the ways to more of them. */
+export function ServersPane({ active }: { active: boolean }) {
+  const allowed = useOpenChat(({ user }) => canSeeChannels(user))
+  const focused = useIsFocused()
+  const wanted = active && allowed && focused
+  useEffect(() => {
+    if (wanted) void useChannels.getState().loadServers()
+  }, [wanted])
+  return allowed ? <Servers /> : <Gated />
+}
+
+function Gated() {
   return (
-    <View style={styles.pane}>
-      <ServersIcon size={44} color={colors.chMuted} strokeWidth={1.5} />
-      <Text style={[styles.title, dirStyle(langDir())]}>{t('nav.channels')}</Text>
-      <Text style={[styles.note, dirStyle(langDir())]}>{t('common.comingSoon')}</Text>
+    <View style={styles.empty}>
+      <Text style={styles.sign}>🚧</Text>
+      <Text style={[styles.emptyTitle, dirStyle(langDir())]}>{t('common.comingSoon')}</Text>
+      <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.gatedBody')}</Text>
     </View>
   )
 }
 
+function Servers() {
+  const servers = useChannels((state) => state.servers)
+  const list = useServersList(servers)
+  const voice = useHomeVoiceJoin()
+  const [overlay, setOverlay] = useState<Overlay | null>(null)
+  const [menu, setMenu] = useState<{ server: Server; anchor: PopoverAnchor } | null>(null)
+  const close = () => setOverlay(null)
+  const enter = useEnterServer()
+  const enterFromOverlay = (server: { id: number }) => {
+    close()
+    enter(server)
+  }
+  const openMenu = useCallback((server: Server, anchor: PopoverAnchor) => setMenu({ server, anchor }), [])
+  const add = useCallback(() => setOverlay('choose'), [])
+
+  return (
+    <View style={styles.pane}>
+      <FlatList
+        data={list.shown}
+        keyExtractor={keyOf}
+        extraData={[list.voice, list.overview, list.openId, list.favorites, voice.busyId]}
+        renderItem={({ item }) => (
+          <ServerRow
+            server={item}
+            voice={list.voice[item.id] ?? null}
+            online={list.overview?.[item.id]?.online ?? 0}
+            expanded={item.id === list.openId}
+            favorite={list.favorites.includes(item.id)}
+            onToggle={list.toggleOpen}
+            onFavorite={list.toggleFavorite}
+            onMenu={openMenu}
+            onEnter={enter}
+            onJoinVoice={voice.join}
+            joiningId={voice.busyId}
+          />
+        )}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        refreshControl={
+          <RefreshControl {...useRefresh()} tintColor={colors.accent} colors={[colors.accent]} />
+        }
+        contentContainerStyle={styles.content}
+        ListHeaderComponent={
+          <ServerFilters
+            serverCount={servers.length}
+            query={list.query}
+            onQuery={list.setQuery}
+            filter={list.filter}
+            onFilter={list.setFilter}
+            counts={list.counts}
+            connected={list.connected}
+            onAdd={add}
+          />
+        }
+        ListEmptyComponent={<Empty hasServers={servers.length > 0} filterText={list.emptyText} onAdd={add} />}
+        ListFooterComponent={<DiscoverButton onPress={() => setOverlay('discover')} />}
+      />
+      <Sheet visible={overlay === 'choose'} onClose={close}>
+        <Text accessibilityRole="header" style={[styles.sheetTitle, dirStyle(langDir())]}>
+          {t('srv.addServer')}
+        </Text>
+        <SheetItem
+          icon={<Icon name="plus" size={20} color={colors.textSecondary} />}
+          label={t('srv.createServer')}
+          onPress={() => setOverlay('create')}
+        />
+        <SheetItem
+          icon={<Icon name="link" size={20} color={colors.textSecondary} />}
+          label={t('srv.joinByCode')}
+          onPress={() => setOverlay('join')}
+        />
+      </Sheet>
+      <CreateServerDialog visible={overlay === 'create'} onClose={close} onDone={enterFromOverlay} />
+      <JoinServerDialog visible={overlay === 'join'} onClose={close} onDone={enterFromOverlay} />
+      <DiscoverSheet visible={overlay === 'discover'} onClose={close} onOpen={enterFromOverlay} />
+      <ServerMenu
+        server={menu?.server ?? null}
+        anchor={menu?.anchor ?? null}
+        favorite={menu !== null && list.favorites.includes(menu.server.id)}
+        onToggleFavorite={list.toggleFavorite}
+        onEnter={enter}
+        onClose={() => setMenu(null)}
+      />
+      {voice.dialog}
+    </View>
+  )
+}
+
+function useEnterServer(): (server: { id: number }) => void {
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  return useLatest(({ id }) => {
+    if (mayOpen()) router.push({ pathname: '/server/[id]', params: { id: String(id) } })
+  })
+}
+
+function useRefresh() {
+  const [refreshing, setRefreshing] = useState(false)
+  const onRefresh = useCallback(async () => {
+    setRefreshing(true)
+    await Promise.all([useChannels.getState().loadServers(), refreshOverview(0)])
+    setRefreshing(false)
+  }, [])
+  return { refreshing, onRefresh }
+}
+
+interface EmptyProps {
+  hasServers: boolean
+  /** Why the filter or the search leaves nothing. */
+  filterText: string
+  onAdd: () => void
+}
+
+function Empty({ hasServers, filterText, onAdd }: EmptyProps) {
+  const waiting = useChannels(({ loadingServers, serversLoaded }) => loadingServers && !serversLoaded)
+  const failed = useChannels((state) => state.serversFailed)
+  if (waiting) return <ActivityIndicator color={colors.accent} style={styles.empty} />
+  if (hasServers)
+    return <Text style={[styles.empty, styles.emptyText, dirStyle(langDir())]}>{filterText}</Text>
+  if (failed) {
+    return (
+      <View style={styles.empty}>
+        <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.loadFailed')}</Text>
+        <PressScale
+          accessibilityRole="button"
+          onPress={() => void useChannels.getState().loadServers()}
+          style={styles.retry}
+        >
+          <Text style={styles.retryText}>{t('common.retry')}</Text>
+        </PressScale>
+      </View>
+    )
+  }
+  return (
+    <View style={styles.empty}>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('srv.addServer')}
+        scaleTo={0.92}
+        onPress={onAdd}
+        style={styles.bigAdd}
+      >
+        <Icon name="plus" size={28} color={colors.accent} />
+      </PressScale>
+      <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.noServers')}</Text>
+    </View>
+  )
+}
+
+function DiscoverButton({ onPress }: { onPress: () => void }) {
+  const waiting = useChannels(({ loadingServers, serversLoaded }) => loadingServers && !serversLoaded)
+  if (waiting) return null
+  return (
+    <PressScale
+      accessibilityRole="button"
+      onPress={onPress}
+      style={[styles.discover, { flexDirection: panelRow() }]}
+    >
+      <Icon name="compass" size={18} color={colors.accent} />
+      <Text numberOfLines={1} style={styles.discoverText}>
+        {t('discover.newChannels')}
+      </Text>
+    </PressScale>
+  )
+}
+
 const styles = StyleSheet.create({
-  pane: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 48 },
-  title: {
-    marginTop: 14,
-    color: colors.textPrimary,
-    fontFamily: fonts.semibold,
+  pane: { flex: 1 },
+  content: { flexGrow: 1, paddingBottom: 16 },
+  sheetTitle: {
+    paddingHorizontal: 12,
+    paddingBottom: 8,
+    color: colors.textHeading,
+    fontFamily: fonts.bold,
     fontSize: 16,
-    lineHeight: 26,
+    lineHeight: 28,
   },
-  note: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 14, lineHeight: 24 },
+  empty: { alignItems: 'center', gap: 16, paddingVertical: 48, paddingHorizontal: 32 },
+  sign: { fontSize: 40 },
+  emptyTitle: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 17, lineHeight: 28 },
+  emptyText: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 25,
+    textAlign: 'center',
+  },
+  retry: {
+    height: 38,
+    justifyContent: 'center',
+    paddingHorizontal: 20,
+    borderRadius: 19,
+    backgroundColor: colors.accentSoft,
+  },
+  retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13.5 },
+  bigAdd: {
+    width: 64,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 32,
+    backgroundColor: colors.accentSoft,
+  },
+  discover: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 9,
+    height: 46,
+    marginTop: 12,
+    marginHorizontal: 14,
+    borderRadius: 13,
+    backgroundColor: colors.bgTertiary,
+  },
+  discoverText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14, lineHeight: 24 },
 })

@@ -1,0 +1,188 @@
+import { useState } from 'react'
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
+import type { Server } from '@/core/protocol'
+import { SERVER_ERRORS } from '@/i18n/codeTexts'
+import { isolate, langDir, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { isMuted } from '@/messaging/channels/channelRules'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { useChat } from '@/messaging/chats/chatStore'
+import { clipboard } from '@/platform/clipboard'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { OneLine } from '@/ui/OneLine'
+import { Popover } from '@/ui/popover/Popover'
+import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
+import type { PopoverItem } from '@/ui/popover/popoverTypes'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts, shadows } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { home } from './homeColors'
+import { ServerDot } from './ServerDot'
+import { MUTE_OPTIONS, muteHint } from './serverMuteRules'
+
+const WIDTH = 240
+
+interface ServerMenuProps {
+  /** Opens the menu while given. */
+  server: Server | null
+  /** The middle of the window when missing. */
+  anchor: PopoverAnchor | null
+  favorite: boolean
+  onToggleFavorite: (serverId: number) => void
+  onEnter: (server: Server) => void
+  onClose: () => void
+}
+
+/** What can be done to a server from the list. Its question outlives the menu, so it stays mounted. */
+export function ServerMenu(props: ServerMenuProps) {
+  const { server, anchor, onClose } = props
+  const window = useWindowDimensions()
+  const live = useChannels(({ servers }) => server && servers.find(({ id }) => id === server.id))
+  const row = live ?? server
+  const [leaving, setLeaving] = useState<Server | null>(null)
+  return (
+    <>
+      <Popover
+        visible={row !== null}
+        anchor={anchor ?? { x: window.width / 2, y: window.height / 2 }}
+        width={WIDTH}
+        haptic="longPress"
+        header={row && <Head server={row} />}
+        items={row ? menuItems(row, props, () => setLeaving(row)) : []}
+        accessibilityLabel={row?.name}
+        onClose={onClose}
+      />
+      <LeaveDialog server={leaving} onDone={() => setLeaving(null)} />
+    </>
+  )
+}
+
+const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
+
+function menuItems(
+  row: Server,
+  { favorite, onToggleFavorite, onEnter }: ServerMenuProps,
+  onLeave: () => void,
+): PopoverItem[] {
+  const { markServerRead, muteServer } = useChannels.getState()
+  const told = { failed: t('srv.error'), codes: SERVER_ERRORS }
+  const mute = (minutes: number | null) => void tellOutcome(muteServer(row.id, minutes), told)
+  const muting: PopoverItem = isMuted(row.mutedUntil)
+    ? {
+        key: 'unmute',
+        label: t('srv.unmute'),
+        hint: muteHint(row.mutedUntil),
+        icon: icon('bell'),
+        onPress: () => mute(0),
+      }
+    : {
+        key: 'mute',
+        label: t('srv.mute'),
+        icon: icon('bell-off'),
+        submenu: {
+          key: 'mute',
+          title: t('srv.mute'),
+          items: MUTE_OPTIONS.map(({ minutes, label }) => ({
+            key: String(minutes),
+            label,
+            icon: icon('bell-off'),
+            onPress: () => mute(minutes),
+          })),
+        },
+      }
+  const leave: PopoverItem = {
+    key: 'leave',
+    label: t('srv.leaveServer'),
+    icon: icon('logout'),
+    danger: true,
+    onPress: onLeave,
+  }
+  return [
+    {
+      key: 'read',
+      label: t('srv.markRead'),
+      icon: icon('double-check'),
+      disabled: !row.unreadCount && !row.mentionCount,
+      onPress: () => void tellOutcome(markServerRead(row.id), told),
+    },
+    { key: 'enter', label: t('srv.enterServer'), icon: icon('login'), onPress: () => onEnter(row) },
+    {
+      key: 'fav',
+      label: t(favorite ? 'srv.unfavorite' : 'srv.favorite'),
+      icon: (color) => <Icon name="star" size={19} color={favorite ? home.gold : color} filled={favorite} />,
+      onPress: () => onToggleFavorite(row.id),
+    },
+    muting,
+    { key: 'copy', label: t('srv.copyId'), icon: icon('copy'), onPress: () => void copyId(row.id) },
+    ...(useChat.getState().user?.id === row.ownerId ? [] : [leave]),
+  ]
+}
+
+const copyId = (id: number) =>
+  clipboard.copy(String(id)).then(
+    () => toast(t('common.copied'), '📋'),
+    () => undefined,
+  )
+
+function Head({ server }: { server: Server }) {
+  const hint = muteHint(server.mutedUntil)
+  return (
+    <View style={styles.head}>
+      <ServerDot server={server} size={32} />
+      <View style={styles.words}>
+        <OneLine style={[styles.name, textAt('left', writtenDir(server.name))]}>{server.name}</OneLine>
+        {hint !== '' && (
+          <Text numberOfLines={1} style={[styles.hint, textAt('left', langDir())]}>
+            {hint}
+          </Text>
+        )}
+      </View>
+    </View>
+  )
+}
+
+function LeaveDialog({ server, onDone }: { server: Server | null; onDone: () => void }) {
+  const name = isolate(server?.name)
+  const leave = () => {
+    onDone()
+    if (!server) return
+    void tellOutcome(useChannels.getState().leaveServer(server.id), {
+      done: t('srv.left'),
+      failed: t('srv.leaveFailed'),
+      codes: SERVER_ERRORS,
+    })
+  }
+  return (
+    <ConfirmDialog
+      visible={server !== null}
+      danger
+      title={t('srv.leaveTitle', { name })}
+      message={t('srv.leaveMsg', { name })}
+      confirmLabel={t('srv.leaveServer')}
+      onConfirm={leave}
+      onCancel={onDone}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  head: {
+    width: WIDTH,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: 9,
+    paddingHorizontal: 12,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.bgSecondary,
+    boxShadow: shadows.menu,
+  },
+  words: { flex: 1, minWidth: 0 },
+  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15, lineHeight: 22 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 18 },
+})

@@ -1,0 +1,166 @@
+import { useEffect, useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import type { FoundServer } from '@/core/protocol'
+import { absoluteUrl } from '@/core/serverAddress'
+import { detectDirection, writtenDir } from '@/i18n/direction'
+import { t, tp } from '@/i18n/text'
+import { gradientFill } from '@/platform/gradient'
+import { Picture } from '@/platform/Picture'
+import { popIn, swapIn } from '@/ui/chatAnim'
+import { Icon } from '@/ui/Icon'
+import { easing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts, washes } from '@/ui/theme'
+import { useShake } from '@/ui/useShake'
+import { home } from '../homeColors'
+import { ServerDot } from '../ServerDot'
+
+interface DiscoverCardProps {
+  server: FoundServer
+  /** This server is being joined, or has just been. */
+  busy: boolean
+  joined: boolean
+  /** Another one is. */
+  disabled: boolean
+  error?: string
+  onJoin: () => void
+  onOpen: () => void
+}
+
+export function DiscoverCard(props: DiscoverCardProps) {
+  const { server, error } = props
+  const { name, description, memberCount } = server
+  const [failed, setFailed] = useState(false)
+  const banner = absoluteUrl(server.banner)
+  return (
+    <View style={styles.card}>
+      <View style={[styles.strip, gradientFill(home.banner)]}>
+        {banner && !failed && <Banner uri={banner} onError={() => setFailed(true)} />}
+      </View>
+      <View style={styles.dot}>
+        <ServerDot server={server} size={42} />
+      </View>
+      <View style={styles.body}>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
+        {description ? (
+          <Text numberOfLines={2} style={[styles.description, textAt('left', writtenDir(description))]}>
+            {description}
+          </Text>
+        ) : null}
+        <View style={styles.foot}>
+          <Icon name="users" size={14} color={colors.textMuted} />
+          <Text numberOfLines={1} style={styles.members}>
+            {tp('discover.members', memberCount || 0)}
+          </Text>
+          <CardButton {...props} />
+        </View>
+        {error ? <CardError text={error} /> : null}
+      </View>
+    </View>
+  )
+}
+
+function CardButton({ server, busy, joined, disabled, onJoin, onOpen }: DiscoverCardProps) {
+  if (server.isMember && !busy) {
+    return (
+      <PressScale accessibilityRole="button" onPress={onOpen} style={[styles.button, styles.plain]}>
+        <Text numberOfLines={1} style={[styles.buttonText, styles.plainText]}>
+          {t('discover.open')}
+        </Text>
+      </PressScale>
+    )
+  }
+  const faded = (busy && !joined) || disabled
+  return (
+    <PressScale
+      accessibilityRole="button"
+      accessibilityLabel={t('discover.join')}
+      aria-busy={busy && !joined}
+      disabled={busy || disabled}
+      onPress={onJoin}
+      style={[styles.button, faded && styles.faded]}
+    >
+      {joined ? (
+        <Moving entering={popIn}>
+          <Icon name="check" size={18} color={colors.bgPrimary} strokeWidth={3} />
+        </Moving>
+      ) : (
+        <>
+          {busy && <ActivityIndicator size="small" color={colors.bgPrimary} />}
+          <Text numberOfLines={1} style={styles.buttonText}>
+            {t('discover.join')}
+          </Text>
+        </>
+      )}
+    </PressScale>
+  )
+}
+
+const FADE_IN = { duration: 200, easing: easing.outQuint }
+
+function Banner({ uri, onError }: { uri: string; onError: () => void }) {
+  const shown = useSharedValue(0)
+  const fade = useAnimatedStyle(() => ({ opacity: shown.get() }))
+  return (
+    <Animated.View style={[StyleSheet.absoluteFill, fade]}>
+      <Picture uri={uri} onLoad={() => shown.set(withTiming(1, FADE_IN))} onError={onError} />
+    </Animated.View>
+  )
+}
+
+function CardError({ text }: { text: string }) {
+  const { style, shake } = useShake()
+  useEffect(shake, [text, shake])
+  return (
+    <Moving entering={swapIn} accessibilityRole="alert">
+      <Animated.View style={[styles.error, style]}>
+        <Text style={[styles.errorText, textAt('left', detectDirection(text))]}>{text}</Text>
+      </Animated.View>
+    </Moving>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { overflow: 'hidden', borderRadius: 16, backgroundColor: colors.bgTertiary },
+  strip: { height: 64, overflow: 'hidden' },
+  dot: {
+    position: 'absolute',
+    top: 36,
+    left: 12,
+    padding: 3,
+    borderRadius: 24,
+    backgroundColor: colors.bgTertiary,
+  },
+  body: { paddingTop: 24, paddingHorizontal: 14, paddingBottom: 12 },
+  name: { color: colors.textHeading, fontFamily: fonts.extrabold, fontSize: 16, lineHeight: 26 },
+  description: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 10 },
+  members: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  button: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 7,
+    minWidth: 84,
+    height: 34,
+    paddingHorizontal: 16,
+    borderRadius: 17,
+    backgroundColor: colors.accent,
+  },
+  plain: { backgroundColor: colors.bgHover, borderWidth: 1, borderColor: colors.border },
+  faded: { opacity: 0.5 },
+  buttonText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13, lineHeight: 22 },
+  plainText: { color: colors.textPrimary },
+  error: {
+    marginTop: 10,
+    paddingVertical: 7,
+    paddingHorizontal: 11,
+    borderRadius: 10,
+    backgroundColor: washes.errorBox,
+  },
+  errorText: { color: colors.danger, fontFamily: fonts.medium, fontSize: 12, lineHeight: 20 },
+})

@@ -1,0 +1,193 @@
+import { useState } from 'react'
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import type { FoundServer } from '@/core/protocol'
+import { clip } from '@/core/textCut'
+import { langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { swapIn } from '@/ui/chatAnim'
+import { Icon } from '@/ui/Icon'
+import { SlidePanel } from '@/ui/layers/SlidePanel'
+import { entering } from '@/ui/layoutMotion'
+import { duration, useReduceMotion } from '@/ui/motion'
+import { staggerDelay } from '@/ui/motionRules'
+import { Moving } from '@/ui/Moving'
+import { PressScale } from '@/ui/PressScale'
+import { SearchField } from '@/ui/SearchField'
+import { colors, fonts } from '@/ui/theme'
+import { panelRow, panelText } from '../panelSides'
+import { SERVER_QUERY_MAX } from '../ServerFilters'
+import { DiscoverCard } from './DiscoverCard'
+import { useFoundServers, useJoining } from './useDiscovery'
+
+/** The cards that come in one after the other; those below are simply there. */
+const STAGGERED = 6
+
+function cardIn(place: number) {
+  const delay = staggerDelay(place, 40, 0, STAGGERED)
+  const length = delay + duration.short
+  const run = {
+    duration: length,
+    easing: (t: number) => {
+      'worklet'
+      const part = Math.max(0, (t * length - delay) / duration.short)
+      return 1 - (1 - part) ** 5
+    },
+  }
+  return entering({ opacity: { from: 0, to: 1, run }, y: { from: 18, to: 0, run } })
+}
+const CARDS_IN = Array.from({ length: STAGGERED }, (_, place) => cardIn(place))
+
+interface DiscoverSheetProps {
+  visible: boolean
+  onClose: () => void
+  onOpen: (server: FoundServer) => void
+}
+
+/** The public servers that anybody may join. */
+export function DiscoverSheet({ visible, onClose, onOpen }: DiscoverSheetProps) {
+  const [query, setQuery] = useState('')
+  const found = useFoundServers(visible, query)
+  const { joining, join, forget } = useJoining(visible, onOpen)
+  return (
+    <SlidePanel
+      visible={visible}
+      onClose={onClose}
+      onClosed={() => {
+        setQuery('')
+        found.forget()
+        forget()
+      }}
+      full
+      keyboardAvoiding
+      header={<Header onClose={onClose} />}
+    >
+      <View style={styles.search}>
+        <SearchField
+          value={query}
+          onChangeText={(text) => setQuery(clip(text, SERVER_QUERY_MAX))}
+          placeholder={t('discover.search')}
+        />
+      </View>
+      <Results results={found.results} onRetry={found.retry}>
+        {(server, place) => (
+          <CardPlace key={server.id} place={place}>
+            <DiscoverCard
+              server={server}
+              busy={joining.id === server.id}
+              joined={joining.id === server.id && joining.isDone}
+              disabled={joining.id !== null && joining.id !== server.id}
+              error={joining.errors[server.id]}
+              onJoin={() => void join(server)}
+              onOpen={() => onOpen(server)}
+            />
+          </CardPlace>
+        )}
+      </Results>
+    </SlidePanel>
+  )
+}
+
+function Header({ onClose }: { onClose: () => void }) {
+  return (
+    <View style={[styles.header, { flexDirection: panelRow() }]}>
+      <View style={styles.titles}>
+        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, panelText()]}>
+          {t('discover.title')}
+        </Text>
+        <Text numberOfLines={1} style={[styles.subtitle, panelText()]}>
+          {t('discover.subtitle')}
+        </Text>
+      </View>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('common.close')}
+        hitSlop={8}
+        onPress={onClose}
+        style={styles.close}
+      >
+        <Icon name="close" size={19} color={colors.textSecondary} />
+      </PressScale>
+    </View>
+  )
+}
+
+function CardPlace({ place, children }: { place: number; children: React.ReactNode }) {
+  const moves = !useReduceMotion()
+  return <Moving entering={moves ? CARDS_IN[place] : undefined}>{children}</Moving>
+}
+
+interface ResultsProps {
+  results: FoundServer[] | 'failed' | null
+  onRetry: () => void
+  children: (server: FoundServer, place: number) => React.ReactNode
+}
+
+function Results({ results, onRetry, children }: ResultsProps) {
+  const { bottom } = useSafeAreaInsets()
+  if (results === null) {
+    return (
+      <View style={styles.message}>
+        <ActivityIndicator color={colors.accent} />
+        <Text style={styles.messageText}>{t('common.loading')}</Text>
+      </View>
+    )
+  }
+  if (results === 'failed' || !results.length) {
+    return (
+      <Moving key={String(results)} entering={swapIn} style={styles.message}>
+        <Text style={[styles.messageText, { writingDirection: langDir() }]}>
+          {t(results === 'failed' ? 'srv.loadFailed' : 'discover.empty')}
+        </Text>
+        {results === 'failed' && (
+          <PressScale accessibilityRole="button" onPress={onRetry} style={styles.retry}>
+            <Text style={styles.retryText}>{t('common.retry')}</Text>
+          </PressScale>
+        )}
+      </Moving>
+    )
+  }
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      style={styles.list}
+      contentContainerStyle={[styles.cards, { paddingBottom: bottom + 12 }]}
+    >
+      {results.map(children)}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: { alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingTop: 4 },
+  titles: { flex: 1, minWidth: 0 },
+  title: { color: colors.textHeading, fontFamily: fonts.extrabold, fontSize: 19, lineHeight: 30 },
+  subtitle: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  close: {
+    width: 36,
+    height: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 18,
+    backgroundColor: colors.bgTertiary,
+  },
+  search: { flexDirection: 'row', paddingHorizontal: 16, paddingTop: 12, paddingBottom: 12 },
+  list: { flex: 1 },
+  cards: { gap: 12, paddingHorizontal: 16 },
+  message: { flex: 1, alignItems: 'center', gap: 14, paddingTop: 64, paddingHorizontal: 32 },
+  messageText: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+  retry: {
+    height: 36,
+    justifyContent: 'center',
+    paddingHorizontal: 18,
+    borderRadius: 18,
+    backgroundColor: colors.accentSoft,
+  },
+  retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13.5 },
+})

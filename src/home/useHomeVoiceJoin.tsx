@@ -1,0 +1,74 @@
+import { useRouter } from 'expo-router'
+import { type ReactElement, useRef, useState } from 'react'
+import { useCall } from '@/calls/callStore'
+import type { Server } from '@/core/protocol'
+import { isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { toast } from '@/ui/toast'
+import { useLatest } from '@/ui/usePresence'
+
+interface Target {
+  serverId: number
+  id: number
+  name: string
+}
+
+interface HomeVoiceJoin {
+  /** `connect`: whether the user may, where that is known. */
+  join: (server: Server, channel: { id: number; name: string }, connect: boolean | null) => void
+  /** The channel that is being joined. */
+  busyId: number | null
+  /** To be placed in the screen. */
+  dialog: ReactElement
+}
+
+const isCallOf = (channelId: number) => {
+  const { call } = useCall.getState()
+  return call?.scope === 'channel' && call.id === channelId
+}
+
+/** Joins a voice channel straight from the list. Another call is only left after asking. */
+export function useHomeVoiceJoin(): HomeVoiceJoin {
+  const router = useRouter()
+  const [busyId, setBusyId] = useState<number | null>(null)
+  const [asking, setAsking] = useState<{ target: Target; title: string } | null>(null)
+  const latest = useRef(0)
+
+  const start = async (target: Target) => {
+    const own = ++latest.current
+    setBusyId(target.id)
+    const joined = await useCall
+      .getState()
+      .joinChannel(target)
+      .catch(() => false)
+    if (own !== latest.current) return
+    setBusyId(null)
+    if (joined && isCallOf(target.id)) router.push('/call')
+  }
+
+  const join = useLatest<Parameters<HomeVoiceJoin['join']>, void>((server, { id, name }, connect) => {
+    if (busyId !== null) return
+    if (isCallOf(id)) return router.push('/call')
+    if (connect === false) return toast(t('srv.noConnect'))
+    const { call } = useCall.getState()
+    const target = { serverId: server.id, id, name }
+    if (call && call.scope !== 'channel') setAsking({ target, title: call.title })
+    else void start(target)
+  })
+
+  const dialog = (
+    <ConfirmDialog
+      visible={asking !== null}
+      title={t('srv.switchTitle')}
+      message={t('srv.switchMsg', { name: isolate(asking?.title), channel: isolate(asking?.target.name) })}
+      confirmLabel={t('srv.switchConfirm')}
+      onCancel={() => setAsking(null)}
+      onConfirm={() => {
+        setAsking(null)
+        if (asking) void start(asking.target)
+      }}
+    />
+  )
+  return { join, busyId, dialog }
+}
