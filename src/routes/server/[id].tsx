@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function ServerScreen() {
-  return <UnbuiltScreen title={t('srv.serversTitle')} />
-}
+export { ServerScreen as default } from '@/servers/ServerScreen'

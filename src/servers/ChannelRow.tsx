@@ -1,0 +1,67 @@
+import { memo } from 'react'
+import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
+import type { Channel } from '@/core/protocol'
+import { localDigits, t } from '@/i18n/text'
+import { LateBadge } from '@/home/LateBadge'
+import { badgeNum } from '@/home/navRules'
+import { useRedrawWhenMuteEnds } from '@/home/useRedrawWhenMuteEnds'
+import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameText'
+import { channelMentionCount } from '@/messaging/messages/mentionRules'
+import { isMuted } from '@/messaging/channels/channelRules'
+import { colors, fonts } from '@/ui/theme'
+import { RowBox } from './RowBox'
+
+interface ChannelRowProps {
+  channel: Channel
+  serverMuted: boolean
+  onPress: (channel: Channel) => void
+  onLongPress?: (channel: Channel, event: GestureResponderEvent) => void
+}
+
+/** A channel to read and write in. */
+export const ChannelRow = memo(function ChannelRow(props: ChannelRowProps) {
+  const { channel, serverMuted, onPress, onLongPress } = props
+  useRedrawWhenMuteEnds(channel.mutedUntil)
+  const muted = isMuted(channel.mutedUntil)
+  const unread = muted ? 0 : channel.unreadCount
+  const mentions = channelMentionCount(channel, false)
+  const color = unread || mentions ? colors.textHeading : muted ? colors.chMuted : colors.chName
+  return (
+    <RowBox
+      notch={unread > 0}
+      label={channel.name}
+      onPress={() => onPress(channel)}
+      onLongPress={onLongPress && ((event) => onLongPress(channel, event))}
+    >
+      <ChannelGlyph type={channel.type} color={color} />
+      <ChannelNameText name={channel.name} style={[styles.name, { color }, unread > 0 && styles.unread]} />
+      <View style={styles.gap} />
+      <LateBadge visible={mentions > 0} value={mentions} style={styles.badge}>
+        <Text allowFontScaling={false} aria-label={t('chat.mentionTitle')} style={styles.count}>
+          {`@${localDigits(mentions)}`}
+        </Text>
+      </LateBadge>
+      <LateBadge visible={unread > 0 && !serverMuted && !mentions} value={unread} style={styles.badge}>
+        <Text allowFontScaling={false} style={styles.count}>
+          {badgeNum(unread)}
+        </Text>
+      </LateBadge>
+    </RowBox>
+  )
+})
+
+const styles = StyleSheet.create({
+  gap: { flexGrow: 1 },
+  name: { flexShrink: 1, minWidth: 0, fontFamily: fonts.medium, fontSize: 15, lineHeight: 24 },
+  unread: { fontFamily: fonts.semibold },
+  badge: {
+    minWidth: 18,
+    height: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 5,
+    borderRadius: 9,
+    backgroundColor: colors.unread,
+  },
+  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11, lineHeight: 18, marginTop: 2 },
+})

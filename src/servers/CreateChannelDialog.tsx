@@ -1,0 +1,142 @@
+import { useState } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import type { ChannelType } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { SERVER_ERRORS } from '@/i18n/codeTexts'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { ChannelGlyph } from '@/messaging/channels/ChannelNameText'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import type { NewChannel } from '@/messaging/channels/channelsState'
+import { haptic } from '@/ui/haptics'
+import { Highlight } from '@/ui/Highlight'
+import { FormDialog, FormField } from '@/ui/layers/FormDialog'
+import { useFormRequest } from '@/ui/layers/useFormRequest'
+import { accentA, colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+const NAME_MAX = 100
+
+type MadeType = NewChannel['type']
+
+const CHANNEL_TYPE_CHOICES = [
+  { type: 'text', label: 'channel.typeText' },
+  { type: 'voice', label: 'channel.typeVoice' },
+  { type: 'announce', label: 'channel.typeAnnounce' },
+] as const satisfies { type: ChannelType; label: TextKey }[]
+
+interface CreateChannelDialogProps {
+  serverId: number
+  /** The category of the new channel, null for none; undefined while the dialog is closed. */
+  sectionId: number | null | undefined
+  onClose: () => void
+}
+
+export function CreateChannelDialog({ serverId, sectionId, onClose }: CreateChannelDialogProps) {
+  const request = useFormRequest()
+  const [name, setName] = useState('')
+  const [type, setType] = useState<MadeType>('text')
+  const close = () => {
+    request.reset()
+    setName('')
+    setType('text')
+    onClose()
+  }
+
+  const submit = async () => {
+    const channel = { name: name.trim(), type, sectionId: sectionId ?? null }
+    const sent = await request.send(
+      () => useChannels.getState().createChannel(serverId, channel),
+      (failure) => apiErrorText(failure, t('channel.createFailed'), SERVER_ERRORS),
+    )
+    if (!sent) return
+    toast(t('channel.created'), '✅')
+    if (sent.isOpen) close()
+  }
+
+  return (
+    <FormDialog
+      visible={sectionId !== undefined}
+      title={t('channel.createTitle')}
+      submitLabel={t('channel.createBtn')}
+      error={request.error}
+      submitting={request.submitting}
+      canSubmit={name.trim() !== ''}
+      onSubmit={() => void submit()}
+      onClose={close}
+    >
+      <TypeChoice type={type} onChoose={setType} />
+      <FormField
+        label={t('channel.name')}
+        placeholder={t(type === 'voice' ? 'channel.voiceNamePh' : 'channel.textNamePh')}
+        value={name}
+        onChangeText={(text) => {
+          request.setError(null)
+          setName(text)
+        }}
+        maxLength={NAME_MAX}
+        autoFocus
+      />
+    </FormDialog>
+  )
+}
+
+function TypeChoice({ type, onChoose }: { type: MadeType; onChoose: (type: MadeType) => void }) {
+  const choose = (next: MadeType) => {
+    if (next === type) return
+    haptic('select')
+    onChoose(next)
+  }
+  return (
+    <View>
+      <Text style={[styles.label, dirStyle(langDir())]}>{t('channel.type')}</Text>
+      <View role="radiogroup" style={styles.choices}>
+        {CHANNEL_TYPE_CHOICES.map((choice) => {
+          const chosen = choice.type === type
+          const color = chosen ? colors.accent : colors.textSecondary
+          return (
+            <Pressable
+              key={choice.type}
+              role="radio"
+              aria-checked={chosen}
+              onPress={() => choose(choice.type)}
+              style={[styles.choice, chosen && styles.chosen]}
+            >
+              <Highlight on={chosen} color={accentA(0.08)} radius={11} />
+              <ChannelGlyph type={choice.type} color={color} size={15} />
+              <Text
+                numberOfLines={1}
+                adjustsFontSizeToFit
+                minimumFontScale={0.7}
+                style={[styles.choiceText, { color }]}
+              >
+                {t(choice.label)}
+              </Text>
+            </Pressable>
+          )
+        })}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  choices: { flexDirection: 'row', gap: 8 },
+  choice: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    height: 42,
+    paddingHorizontal: 4,
+    borderRadius: 12,
+    borderWidth: 1,
+    borderColor: colors.borderSubtle,
+    backgroundColor: colors.bgTertiary,
+  },
+  chosen: { borderColor: colors.accent },
+  choiceText: { flexShrink: 1, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
+})

@@ -1,0 +1,44 @@
+import { LegendList, type LegendListRenderItemProps } from '@legendapp/list/react-native'
+import { type ReactElement, useCallback } from 'react'
+import { type RefreshControlProps, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+
+/** How far beyond the screen rows are drawn, in px. */
+const DRAW_AHEAD = 400
+
+interface FixedRowsProps<Row> {
+  rows: readonly Row[]
+  keyOf: (row: Row) => string
+  heightOf: (row: Row) => number
+  renderRow: (row: Row) => ReactElement
+  header?: ReactElement
+  /** In place of rows when there are none. */
+  empty?: ReactElement
+  refreshControl?: ReactElement<RefreshControlProps>
+  contentStyle?: StyleProp<ViewStyle>
+}
+
+/** A list of any length whose rows have known heights: only those near the screen are drawn. */
+export function FixedRows<Row>(props: FixedRowsProps<Row>) {
+  const { rows, keyOf, heightOf, renderRow, header, empty, refreshControl, contentStyle } = props
+  const renderItem = useCallback(({ item }: LegendListRenderItemProps<Row>) => renderRow(item), [renderRow])
+  return (
+    <LegendList
+      style={styles.list}
+      contentContainerStyle={contentStyle}
+      data={rows}
+      renderItem={renderItem}
+      keyExtractor={keyOf}
+      getFixedItemSize={heightOf}
+      drawDistance={DRAW_AHEAD}
+      recycleItems={false}
+      keyboardShouldPersistTaps="handled"
+      ListHeaderComponent={header}
+      ListEmptyComponent={empty}
+      refreshControl={refreshControl}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+})

@@ -1,0 +1,79 @@
+import { memo } from 'react'
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
+import type { ServerSection } from '@/core/protocol'
+import { writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { threshold } from '@/ui/motionRules'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { onRightClick } from '@/ui/rightClick'
+import { dirStyle } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+import { Turn } from '@/ui/Turn'
+
+interface SectionDividerProps {
+  section: ServerSection
+  collapsed: boolean
+  onToggle: (section: ServerSection) => void
+  onAdd?: (section: ServerSection) => void
+  onLongPress?: (section: ServerSection, event: GestureResponderEvent) => void
+}
+
+/** The head of a category, which folds its channels away. */
+export const SectionDivider = memo(function SectionDivider(props: SectionDividerProps) {
+  const { section, collapsed, onToggle, onAdd, onLongPress } = props
+  const openMenu = onLongPress && ((event: GestureResponderEvent) => onLongPress(section, event))
+  return (
+    <View style={styles.head} {...(openMenu && onRightClick(openMenu))}>
+      <Pressable
+        accessibilityRole="button"
+        aria-expanded={!collapsed}
+        hitSlop={{ top: 6, bottom: 6 }}
+        delayLongPress={threshold.longPressMs}
+        onPress={() => onToggle(section)}
+        onLongPress={openMenu}
+        style={styles.label}
+      >
+        <OneLine style={[styles.name, dirStyle(writtenDir(section.name))]}>{section.name}</OneLine>
+        <Turn turned={collapsed} deg={-90}>
+          <Icon name="chevron-down" size={13} color={colors.chName} />
+        </Turn>
+      </Pressable>
+      {onAdd && (
+        <PressScale
+          scaleTo={0.85}
+          hitSlop={8}
+          accessibilityRole="button"
+          accessibilityLabel={t('channel.addNew')}
+          onPress={() => onAdd(section)}
+          style={styles.add}
+        >
+          <Icon name="plus" size={17} color={colors.chName} />
+        </PressScale>
+      )}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  head: {
+    height: 42,
+    paddingTop: 14,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: 16,
+    paddingRight: 12,
+  },
+  label: {
+    flex: 1,
+    minWidth: 0,
+    height: 28,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    userSelect: 'none',
+  },
+  name: { flexShrink: 1, color: colors.chName, fontFamily: fonts.medium, fontSize: 14, lineHeight: 22 },
+  add: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,175 @@
+import { useLocalSearchParams, useRouter } from 'expo-router'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { CallMiniBar } from '@/call-ui/CallMiniBar'
+import { useOpenGate } from '@/chat/openGates'
+import type { Channel, ServerSection } from '@/core/protocol'
+import { readId } from '@/core/unknownValues'
+import { BottomNav } from '@/home/BottomNav'
+import { goHome } from '@/ui/homeTab'
+import { t } from '@/i18n/text'
+import { AudioPlayerBar } from '@/media/AudioPlayerBar'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { WorldEntryRow } from '@/web-pages/WorldEntryRow'
+import { useWorld } from '@/web-pages/worldAccess'
+import { CreateChannelDialog } from './CreateChannelDialog'
+import { ServerChannels } from './ServerChannels'
+import { ServerSheet } from './ServerSheet'
+import { ServerTopBar } from './ServerTopBar'
+import { useChannelManage } from './useChannelManage'
+import { useServerGone } from './useServerGone'
+
+export function ServerScreen() {
+  const insets = useSafeAreaInsets()
+  const serverId = readId(useLocalSearchParams<{ id: string }>().id)
+  const row = useChannels(({ servers }) => servers.find(({ id }) => id === serverId))
+  const detail = useChannels(({ details }) => details[serverId])
+  const server = detail ?? row
+  const [sheetOpen, setSheetOpen] = useState(false)
+  const [createIn, setCreateIn] = useState<number | null>()
+  useLiveServer(serverId)
+  const open = useWaysOn(serverId)
+
+  const { canManage, channelMenu, sectionMenu, personMenu, newSection, dialogs } = useChannelManage(
+    serverId,
+    detail,
+    { onNewChannel: setCreateIn },
+  )
+  const manage = useMemo(
+    () =>
+      canManage
+        ? { addChannel: ({ id }: ServerSection) => setCreateIn(id), channelMenu, sectionMenu }
+        : undefined,
+    [canManage, channelMenu, sectionMenu],
+  )
+  const hasUnread = row
+    ? row.unreadCount > 0 || row.mentionCount > 0
+    : Boolean(detail?.channels.some(({ unreadCount }) => unreadCount > 0))
+
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <AudioPlayerBar />
+      <ServerTopBar
+        server={server}
+        onBack={open.back}
+        onOpenSheet={() => setSheetOpen(true)}
+        onMembers={open.members}
+      />
+      {detail ? (
+        <ServerChannels
+          detail={detail}
+          header={<WorldEntry serverId={serverId} />}
+          openChannel={open.channel}
+          personMenu={personMenu}
+          manage={manage}
+        />
+      ) : (
+        <ActivityIndicator color={colors.accent} style={styles.waiting} />
+      )}
+      {canManage && (
+        <View style={styles.creation}>
+          <CreateButton icon="plus" label={t('channel.new')} onPress={() => setCreateIn(null)} />
+          <CreateButton icon="folder" label={t('srv.manage.newCategory')} onPress={newSection} />
+        </View>
+      )}
+      <CallMiniBar idle={false} />
+      <BottomNav tab="channels" nested />
+      {server && (
+        <ServerSheet
+          visible={sheetOpen}
+          server={server}
+          hasUnread={hasUnread}
+          onClose={() => setSheetOpen(false)}
+        />
+      )}
+      <CreateChannelDialog serverId={serverId} sectionId={createIn} onClose={() => setCreateIn(undefined)} />
+      {dialogs}
+    </View>
+  )
+}
+
+/** Loads the server, and keeps it up to date while its screen is there. */
+function useLiveServer(serverId: number): void {
+  useServerGone(serverId)
+  useEffect(() => {
+    const { removed, loadServer, watchServer } = useChannels.getState()
+    const release = watchServer(serverId)
+    if (!(serverId in removed)) void loadServer(serverId)
+    return release
+  }, [serverId])
+}
+
+function WorldEntry({ serverId }: { serverId: number }) {
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  const can = useWorld((state) => state.can)
+  if (!can) return null
+  const open = () => {
+    if (mayOpen()) router.push({ pathname: '/world', params: { id: String(serverId) } })
+  }
+  return <WorldEntryRow onPress={open} />
+}
+
+function useWaysOn(serverId: number) {
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  const back = useCallback(() => (router.canGoBack() ? router.back() : goHome('channels')), [router])
+  const members = useCallback(() => {
+    if (mayOpen()) router.push({ pathname: '/server-members', params: { id: String(serverId) } })
+  }, [router, mayOpen, serverId])
+  const channel = useCallback(
+    ({ id }: Channel) => {
+      if (!mayOpen()) return
+      router.push({ pathname: '/channel/[id]', params: { id: String(id), serverId: String(serverId) } })
+    },
+    [router, mayOpen, serverId],
+  )
+  return { back, members, channel }
+}
+
+interface CreateButtonProps {
+  icon: IconName
+  label: string
+  onPress: () => void
+}
+
+function CreateButton({ icon, label, onPress }: CreateButtonProps) {
+  return (
+    <PressScale accessibilityRole="button" onPress={onPress} style={styles.create}>
+      <Icon name={icon} size={16} color={colors.textSecondary} />
+      <Text numberOfLines={1} style={styles.createText}>
+        {label}
+      </Text>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgSecondary },
+  waiting: { flex: 1 },
+  creation: { flexDirection: 'row', gap: 8, paddingHorizontal: 12, paddingVertical: 8 },
+  create: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 7,
+    height: 38,
+    paddingHorizontal: 8,
+    borderRadius: 10,
+    backgroundColor: colors.bgTertiary,
+  },
+  createText: {
+    flexShrink: 1,
+    color: colors.textPrimary,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+    lineHeight: 22,
+  },
+})

@@ -1,0 +1,145 @@
+import { memo, useEffect, useState } from 'react'
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { SPEAKING_LEVEL } from '@/calls/callMedia'
+import { useCallPrefs } from '@/calls/callPrefs'
+import { useCall } from '@/calls/callStore'
+import type { Channel, VoicePerson } from '@/core/protocol'
+import { writtenDir } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { TransitionView } from '@/platform/TransitionView'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { duration } from '@/ui/motion'
+import { threshold } from '@/ui/motionRules'
+import { OneLine } from '@/ui/OneLine'
+import { onRightClick } from '@/ui/rightClick'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { transition } from '@/ui/transition'
+import type { PersonRow } from './channelListRules'
+
+interface VoicePersonRowProps {
+  person: VoicePerson
+  channel: Channel
+  change?: PersonRow['change']
+  onLongPress: (person: VoicePerson, channel: Channel, event: GestureResponderEvent) => void
+}
+
+/** Somebody in a voice channel. Levels change all the time: only whose voice begins or ends is drawn anew. */
+export const VoicePersonRow = memo(function VoicePersonRow(props: VoicePersonRowProps) {
+  const { person, channel, change, onLongPress } = props
+  const speaking = useIsSpeaking(person.userId, channel.id)
+  const shown = useFadeIn(change === 'coming') && change !== 'leaving'
+  const name = person.name || person.username || t('channel.unknownUser')
+  const openMenu = (event: GestureResponderEvent) => onLongPress(person, channel, event)
+  return (
+    <TransitionView
+      style={[styles.place, shown ? FADE.in : FADE.out, { opacity: Number(shown) }]}
+      {...onRightClick(openMenu)}
+    >
+      <Pressable
+        testID="voice-person"
+        accessibilityRole="button"
+        accessibilityLabel={name}
+        delayLongPress={threshold.longPressMs}
+        onLongPress={openMenu}
+        style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      >
+        <View>
+          {speaking && <View style={styles.ring} testID="speaking" />}
+          <Avatar name={name} id={person.userId} uri={person.avatar} size={24} oneLetter textSize={11} />
+        </View>
+        <OneLine style={[styles.name, speaking && styles.speaking, textAt('left', writtenDir(name))]}>
+          {name}
+        </OneLine>
+        <StateIcon person={person} />
+      </Pressable>
+    </TransitionView>
+  )
+})
+
+const FADE = { in: transition('opacity', duration.short), out: transition('opacity', duration.fast) }
+
+/** False for the first drawing of one who comes. */
+function useFadeIn(coming: boolean): boolean {
+  const [shown, setShown] = useState(!coming)
+  useEffect(() => setShown(true), [])
+  return shown
+}
+
+function useIsSpeaking(userId: number, channelId: number): boolean {
+  const isMe = useChat(({ user }) => user?.id === userId)
+  const silenced = useCallPrefs(({ volumes }) => !isMe && volumes[userId] === 0)
+  const isHeard = useCall(({ call, selfSpeaking, muted, deafened, levels }) => {
+    if (call?.scope !== 'channel' || call.id !== channelId) return false
+    if (isMe) return selfSpeaking && !muted
+    return !deafened && (levels[userId] ?? 0) > SPEAKING_LEVEL
+  })
+  return isHeard && !silenced
+}
+
+interface PersonState {
+  icon: IconName
+  label: TextKey
+  /** A moderator's lock, which the person cannot lift. */
+  locked: boolean
+}
+
+function stateOf({ muted, deafened, sm, sd }: VoicePerson): PersonState | null {
+  const locked = sm || sd
+  if (deafened || sd) {
+    return {
+      icon: 'headset-off',
+      label: sd ? 'mod.personServerDeafened' : 'channel.personDeafened',
+      locked,
+    }
+  }
+  if (!muted && !sm) return null
+  return { icon: 'mic-off', label: sm ? 'mod.personServerMuted' : 'channel.personMuted', locked }
+}
+
+function StateIcon({ person }: { person: VoicePerson }) {
+  const state = stateOf(person)
+  if (!state) return null
+  return (
+    <View role="img" aria-label={t(state.label)}>
+      <Icon name={state.icon} size={16} color={state.locked ? colors.danger : colors.chName} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  place: { height: 35, paddingLeft: 38, paddingRight: 8 },
+  row: {
+    height: 34,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 9,
+    paddingHorizontal: 8,
+    borderRadius: 6,
+    outlineOffset: -2,
+    userSelect: 'none',
+  },
+  pressed: { backgroundColor: colors.chHover },
+  ring: {
+    position: 'absolute',
+    top: -3,
+    left: -3,
+    right: -3,
+    bottom: -3,
+    borderRadius: 15,
+    borderWidth: 2,
+    borderColor: colors.accent,
+  },
+  name: {
+    flex: 1,
+    minWidth: 0,
+    color: colors.chName,
+    fontFamily: fonts.medium,
+    fontSize: 14,
+    lineHeight: 22,
+  },
+  speaking: { color: colors.textPrimary },
+})

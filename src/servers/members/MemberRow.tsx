@@ -1,0 +1,106 @@
+import { memo } from 'react'
+import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { Nameplate } from '@/avatars/Nameplate'
+import { UserTags } from '@/chat/UserTags'
+import type { ServerMember } from '@/core/protocol'
+import { langDir, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { memberName } from '@/messaging/channels/serverRecords'
+import { Icon } from '@/ui/Icon'
+import { threshold } from '@/ui/motionRules'
+import { OneLine } from '@/ui/OneLine'
+import { onRightClick } from '@/ui/rightClick'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { home } from '@/home/homeColors'
+
+export const MEMBER_ROW_HEIGHT = 62
+
+interface MemberRowProps {
+  member: ServerMember
+  isMe: boolean
+  isOwner: boolean
+  /** Missing when there is nothing that the user may do to them. `felt`: by holding the row. */
+  onMenu?: (member: ServerMember, event: GestureResponderEvent, felt: boolean) => void
+}
+
+export const MemberRow = memo(function MemberRow({ member, isMe, isOwner, onMenu }: MemberRowProps) {
+  const { userId, username, avatar, isOnline, isBot } = member
+  const shown = memberName(member)
+  const name = isMe ? t('common.you') : shown
+  const openMenu = onMenu && ((event: GestureResponderEvent) => onMenu(member, event, true))
+  const about = isOwner ? t('srv.manage.owner') : isBot ? t('srv.manage.bot') : `@${username}`
+  return (
+    <View style={styles.place} {...(openMenu && onRightClick(openMenu))}>
+      <Nameplate userId={userId} fade={colors.bgPrimary} />
+      <Pressable
+        testID="member-row"
+        disabled={!openMenu}
+        delayLongPress={threshold.longPressMs}
+        onLongPress={openMenu}
+        android_ripple={ROW_RIPPLE}
+        style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      >
+        <Avatar
+          name={shown}
+          id={userId}
+          userId={userId}
+          uri={avatar}
+          online={isOnline}
+          dotBorder={colors.bgPrimary}
+        />
+        <View style={styles.words}>
+          <View style={styles.line}>
+            <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
+            {isOwner && <Icon name="crown" size={15} color={home.gold} />}
+            <UserTags userId={userId} />
+          </View>
+          <Text
+            numberOfLines={1}
+            style={[styles.about, textAt('left', isOwner || isBot ? langDir() : 'ltr')]}
+          >
+            {about}
+          </Text>
+        </View>
+        {onMenu && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('group.more')}
+            hitSlop={4}
+            onPress={(event) => onMenu(member, event, false)}
+            style={styles.more}
+          >
+            <Icon name="more" size={19} color={colors.textMuted} />
+          </Pressable>
+        )}
+      </Pressable>
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  place: { height: MEMBER_ROW_HEIGHT, marginHorizontal: 8 },
+  row: {
+    height: MEMBER_ROW_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingLeft: 8,
+    paddingRight: 2,
+    borderRadius: 12,
+    userSelect: 'none',
+  },
+  words: { flex: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: {
+    flexShrink: 1,
+    color: colors.textHeading,
+    fontFamily: fonts.semibold,
+    fontSize: 15,
+    lineHeight: 24,
+  },
+  about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  more: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,193 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { ActivityIndicator, type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { canReportUser } from '@/auth/abuseReportRules'
+import { openUserReport } from '@/chat/reportOpeners'
+import type { ServerDetail, ServerMember } from '@/core/protocol'
+import { readId } from '@/core/unknownValues'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { localDigits, t } from '@/i18n/text'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { can, outranksMember, P } from '@/messaging/channels/permissionRules'
+import { memberName } from '@/messaging/channels/serverRecords'
+import { useChat } from '@/messaging/chats/chatStore'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PageHeader } from '@/ui/PageHeader'
+import { anchorFromEvent } from '@/ui/popover/anchor'
+import { openPopover } from '@/ui/popover/Popover'
+import type { PopoverItem } from '@/ui/popover/popoverTypes'
+import { PressScale } from '@/ui/PressScale'
+import { SearchField } from '@/ui/SearchField'
+import { colors, fonts } from '@/ui/theme'
+import { useLatest } from '@/ui/usePresence'
+import { useMemberModeration } from '../moderation/useMemberModeration'
+import { type Removal, RemovalDialog } from '../RemovalDialog'
+import { FixedRows } from '../FixedRows'
+import { useServerGone } from '../useServerGone'
+import { BansSheet } from './BansSheet'
+import { findMembers, orderMembers } from './memberListRules'
+import { MEMBER_ROW_HEIGHT, MemberRow } from './MemberRow'
+import { useMembers } from './useMembers'
+
+const MENU_WIDTH = 232
+const { compare } = new Intl.Collator()
+const keyOf = ({ userId }: ServerMember) => String(userId)
+const rowHeight = () => MEMBER_ROW_HEIGHT
+const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
+
+export function ServerMembersScreen() {
+  const insets = useSafeAreaInsets()
+  const serverId = readId(useLocalSearchParams<{ id: string }>().id)
+  const detail = useChannels(({ details }) => details[serverId])
+  const { members, reload, remove } = useMembers(serverId)
+  const [query, setQuery] = useState('')
+  const [showsBans, setShowsBans] = useState(false)
+  const [removal, setRemoval] = useState<Removal | null>(null)
+  useLoadedServer(serverId)
+  const ordered = useMemo(
+    () => members && orderMembers(members, detail?.ownerId, compare),
+    [members, detail?.ownerId],
+  )
+  const shown = useMemo(() => ordered && findMembers(ordered, query), [ordered, query])
+  const { dialogs, renderRow } = useMemberRows(serverId, detail, reload, setRemoval)
+  const count = members ? ` (${localDigits(members.length)})` : ''
+
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <PageHeader title={t('srv.manage.members') + count}>
+        {can(detail, P.BAN_MEMBERS) && (
+          <PressScale accessibilityRole="button" onPress={() => setShowsBans(true)} style={styles.bans}>
+            <Icon name="block" size={15} color={colors.textSecondary} />
+            <Text numberOfLines={1} style={styles.bansText}>
+              {t('srv.manage.bans')}
+            </Text>
+          </PressScale>
+        )}
+      </PageHeader>
+      <View style={styles.search}>
+        <SearchField value={query} onChangeText={setQuery} placeholder={t('srv.manage.searchMembers')} />
+      </View>
+      {shown ? (
+        <FixedRows
+          rows={shown}
+          keyOf={keyOf}
+          heightOf={rowHeight}
+          renderRow={renderRow}
+          contentStyle={{ paddingBottom: insets.bottom + 12 }}
+          empty={<Text style={[styles.nobody, dirStyle(langDir())]}>{t('srv.manage.noMembers')}</Text>}
+        />
+      ) : (
+        <ActivityIndicator color={colors.accent} style={styles.list} />
+      )}
+      <BansSheet serverId={serverId} visible={showsBans} onClose={() => setShowsBans(false)} />
+      <RemovalDialog
+        serverId={serverId}
+        removal={removal}
+        onClose={() => setRemoval(null)}
+        onRemoved={(userId) => {
+          remove(userId)
+          void useChannels.getState().loadServer(serverId, { quiet: true })
+        }}
+      />
+      {dialogs}
+    </View>
+  )
+}
+
+function useLoadedServer(serverId: number): void {
+  useServerGone(serverId)
+  useEffect(() => {
+    const { details, loadServer, watchServer } = useChannels.getState()
+    if (!(serverId in details)) void loadServer(serverId)
+    return watchServer(serverId)
+  }, [serverId])
+}
+
+/** Draws the members, each with the menu of what the user may do to them. */
+function useMemberRows(
+  serverId: number,
+  detail: ServerDetail | undefined,
+  onChanged: () => void,
+  onRemove: (removal: Removal) => void,
+) {
+  const myId = useChat(({ user }) => user?.id)
+  const { itemsFor, dialogs } = useMemberModeration(serverId, detail, onChanged)
+
+  const actionsFor = useCallback(
+    (member: ServerMember): PopoverItem[] => {
+      const { userId, username, isBot } = member
+      const name = memberName(member)
+      const outranked = outranksMember(detail, myId, member)
+      const removals = [
+        { kind: 'kick', right: P.KICK_MEMBERS, label: t('srv.manage.kick'), icon: icon('user-minus') },
+        { kind: 'ban', right: P.BAN_MEMBERS, label: t('srv.manage.ban'), icon: icon('block') },
+      ] as const
+      const report: PopoverItem = {
+        key: 'report',
+        label: t('abuse.title'),
+        icon: icon('flag'),
+        danger: true,
+        onPress: () => openUserReport({ id: userId, displayName: name, username }),
+      }
+      return [
+        ...itemsFor(member),
+        ...removals
+          .filter(({ right }) => outranked && can(detail, right))
+          .map(({ kind, label, icon }) => ({
+            key: kind,
+            label,
+            icon,
+            danger: true,
+            onPress: () => onRemove({ kind, userId, name }),
+          })),
+        ...(canReportUser({ id: userId, username, isBot }, myId) ? [report] : []),
+      ]
+    },
+    [itemsFor, detail, myId, onRemove],
+  )
+
+  const openMenu = useLatest((member: ServerMember, event: GestureResponderEvent, felt: boolean) => {
+    const items = actionsFor(member)
+    if (!items.length) return
+    const anchor = anchorFromEvent(event)
+    openPopover({ anchor, items, width: MENU_WIDTH, haptic: felt ? 'longPress' : undefined })
+  })
+
+  const renderRow = useCallback(
+    (item: ServerMember) => (
+      <MemberRow
+        member={item}
+        isMe={item.userId === myId}
+        isOwner={item.userId === detail?.ownerId}
+        onMenu={actionsFor(item).length ? openMenu : undefined}
+      />
+    ),
+    [detail?.ownerId, myId, actionsFor, openMenu],
+  )
+  return { dialogs, renderRow }
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  bans: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: 34,
+    paddingHorizontal: 11,
+    borderRadius: 17,
+    backgroundColor: colors.bgTertiary,
+  },
+  bansText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
+  search: { flexDirection: 'row', paddingHorizontal: 14, paddingBottom: 10 },
+  list: { flex: 1 },
+  nobody: {
+    paddingTop: 56,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,183 @@
+import { useState } from 'react'
+import {
+  ActivityIndicator,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native'
+import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
+import { api } from '@/core/api'
+import type { ServerDetail, ServerMember } from '@/core/protocol'
+import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { memberName } from '@/messaging/channels/serverRecords'
+import { Icon } from '@/ui/Icon'
+import { Sheet } from '@/ui/layers/Sheet'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { type RoleChoice, roleChoices } from './moderationRules'
+import { modFailure } from './voiceModItems'
+
+interface RolesSheetProps {
+  serverId: number
+  detail: ServerDetail | undefined
+  /** Opens the sheet while given. */
+  member: ServerMember | null
+  myId: number | undefined
+  onClose: () => void
+  onChanged: () => void
+}
+
+/** Gives and takes the roles of a member, one at a time. */
+export function RolesSheet({ serverId, detail, member, myId, onClose, onChanged }: RolesSheetProps) {
+  const { height } = useWindowDimensions()
+  // The member is the one that opened the sheet: what has changed since is only known here.
+  const [last, setLast] = useState<{ userId: number; ids: number[] } | null>(null)
+  const [busyId, setBusyId] = useState<number | null>(null)
+  const ids = member ? (last?.userId === member.userId ? last.ids : member.roles) : []
+  const choices = roleChoices(detail, myId, ids)
+  const name = member ? isolate(memberName(member)) : ''
+
+  const press = async ({ role, has, editable }: RoleChoice) => {
+    if (!member || busyId !== null) return
+    if (!editable) return toast(t('mod.roleLocked'), '🔒')
+    setBusyId(role.id)
+    const isDone = await tellOutcome(api.memberRole(serverId, member.userId, role.id, !has), {
+      done: t(has ? 'mod.roleRemoved' : 'mod.roleAdded', { role: isolate(role.name), name }),
+      icon: '✅',
+      ...modFailure(),
+      failed: t('mod.roleFailed'),
+    })
+    setBusyId(null)
+    if (!isDone) return
+    const next = has ? ids.filter((id) => id !== role.id) : [...ids, role.id]
+    setLast({ userId: member.userId, ids: next })
+    onChanged()
+  }
+
+  return (
+    <Sheet visible={member !== null} dragToClose={false} onClose={onClose} onClosed={() => setLast(null)}>
+      <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
+        {t('mod.rolesOf', { name })}
+      </Text>
+      {choices.length ? (
+        <ScrollView style={{ maxHeight: Math.round(height * 0.55) }}>
+          {choices.map((choice) => (
+            <RoleRow
+              key={choice.role.id}
+              choice={choice}
+              busy={choice.role.id === busyId}
+              onPress={() => void press(choice)}
+            />
+          ))}
+        </ScrollView>
+      ) : (
+        <Text style={[styles.note, dirStyle(langDir())]}>{t('mod.noRoles')}</Text>
+      )}
+      {choices.some(({ editable }) => !editable) && (
+        <Text style={[styles.note, dirStyle(langDir())]}>{t('mod.rolesHint')}</Text>
+      )}
+      <PressScale accessibilityRole="button" onPress={onClose} style={styles.close}>
+        <Text style={styles.closeText}>{t('common.close')}</Text>
+      </PressScale>
+    </Sheet>
+  )
+}
+
+interface RoleRowProps {
+  choice: RoleChoice
+  busy: boolean
+  onPress: () => void
+}
+
+function RoleRow({ choice: { role, has, editable }, busy, onPress }: RoleRowProps) {
+  return (
+    <Pressable
+      role="checkbox"
+      aria-checked={has}
+      aria-disabled={!editable}
+      accessibilityLabel={role.name}
+      onPress={onPress}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <View style={[styles.box, has && styles.ticked, !editable && styles.faded]}>
+        {has && <Icon name="check" size={14} color={colors.bgPrimary} strokeWidth={3.4} />}
+      </View>
+      <View style={[styles.color, { backgroundColor: role.color || colors.textMuted }]} />
+      <OneLine style={[styles.name, !editable && styles.mutedName, textAt('left', writtenDir(role.name))]}>
+        {role.name}
+      </OneLine>
+      {busy ? (
+        <ActivityIndicator size="small" color={colors.accent} />
+      ) : (
+        !editable && <Icon name="lock" size={15} color={colors.textMuted} />
+      )}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: {
+    paddingHorizontal: 12,
+    paddingBottom: 8,
+    color: colors.textHeading,
+    fontFamily: fonts.bold,
+    fontSize: 17,
+    lineHeight: 28,
+  },
+  note: {
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 12.5,
+    lineHeight: 21,
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 48,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+  },
+  box: {
+    width: 22,
+    height: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 7,
+    borderWidth: 2,
+    borderColor: colors.chMuted,
+  },
+  ticked: { borderColor: colors.accent, backgroundColor: colors.accent },
+  faded: { opacity: 0.5 },
+  color: { width: 12, height: 12, borderRadius: 6 },
+  name: {
+    flex: 1,
+    minWidth: 0,
+    color: colors.textPrimary,
+    fontFamily: fonts.medium,
+    fontSize: 15,
+    lineHeight: 24,
+  },
+  mutedName: { color: colors.textMuted },
+  close: {
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginTop: 8,
+    marginHorizontal: 4,
+    borderRadius: 12,
+    backgroundColor: colors.bgTertiary,
+  },
+  closeText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14.5 },
+})

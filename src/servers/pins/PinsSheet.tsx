@@ -1,0 +1,169 @@
+import { useEffect, useState } from 'react'
+import {
+  ActivityIndicator,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { replySnippet } from '@/chat/texts/replySnippet'
+import { api } from '@/core/api'
+import type { Message as SentMessage } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { localDigits, t } from '@/i18n/text'
+import { withoutPin } from '@/messaging/channels/pinRules'
+import { usePinRev } from '@/messaging/channels/pins'
+import type { Message } from '@/messaging/messages/records'
+import { Icon } from '@/ui/Icon'
+import { Sheet } from '@/ui/layers/Sheet'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { requestChannelJump } from './pinJumps'
+import { setPinned, useMayPin } from './usePinItems'
+
+interface PinsSheetProps {
+  visible: boolean
+  serverId: number
+  channelId: number
+  onClose: () => void
+}
+
+/** The pinned messages of a channel; pressed, one is shown in its place. */
+export function PinsSheet({ visible, serverId, channelId, onClose }: PinsSheetProps) {
+  const { height } = useWindowDimensions()
+  const mayPin = useMayPin(serverId, channelId)
+  const { pins, failed, remove, forget } = usePins(visible, channelId)
+  const count = pins?.length ? ` (${localDigits(pins.length)})` : ''
+  const emptyText = failed ? 'pins.loadFailed' : mayPin ? 'pins.emptyMod' : 'pins.empty'
+  const unpin = async (pin: Message) => {
+    if (await setPinned(channelId, pin.id, false)) remove(pin.id)
+  }
+  return (
+    <Sheet visible={visible} onClose={onClose} onClosed={forget} dragToClose={false}>
+      <View style={styles.title}>
+        <Icon name="pin" size={16} color={colors.textSecondary} />
+        <Text
+          accessibilityRole="header"
+          numberOfLines={1}
+          style={[styles.titleText, textAt('left', langDir())]}
+        >
+          {t('pins.title') + count}
+        </Text>
+      </View>
+      {pins === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
+      {pins?.length === 0 && <Text style={[styles.empty, dirStyle(langDir())]}>{t(emptyText)}</Text>}
+      <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
+        {pins?.map((pin) => (
+          <PinRow
+            key={pin.id}
+            pin={pin}
+            onPress={() => {
+              onClose()
+              requestChannelJump(channelId, pin.id)
+            }}
+            onUnpin={mayPin ? () => void unpin(pin) : undefined}
+          />
+        ))}
+      </ScrollView>
+    </Sheet>
+  )
+}
+
+interface Pins {
+  /** null until the first answer. */
+  pins: Message[] | null
+  failed: boolean
+}
+
+const NOTHING: Pins = { pins: null, failed: false }
+
+/** Asks again at every change of the channel's pins, whoever made it. */
+function usePins(visible: boolean, channelId: number) {
+  const [state, setState] = useState(NOTHING)
+  const rev = usePinRev((pins) => pins.rev[channelId] ?? 0)
+  useEffect(() => {
+    if (!visible) return
+    let isWanted = true
+    api.channelPins(channelId).then(
+      (pins: SentMessage[]) => isWanted && setState({ pins: pins as Message[], failed: false }),
+      () => isWanted && setState(({ pins }) => ({ pins: pins ?? [], failed: true })),
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [visible, channelId, rev])
+  return {
+    ...state,
+    remove: (id: number) => setState((now) => ({ ...now, pins: now.pins && withoutPin(now.pins, id) })),
+    forget: () => setState(NOTHING),
+  }
+}
+
+interface PinRowProps {
+  pin: Message
+  onPress: () => void
+  /** Missing for those who may not unpin. */
+  onUnpin?: () => void
+}
+
+function PinRow({ pin, onPress, onUnpin }: PinRowProps) {
+  const name = pin.senderName || pin.senderUsername || t('channel.unknownUser')
+  const text = replySnippet(pin)
+  return (
+    <View style={styles.row}>
+      <Pressable
+        accessibilityRole="button"
+        onPress={onPress}
+        android_ripple={ROW_RIPPLE}
+        style={({ pressed }) => [styles.pin, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      >
+        <Avatar name={name} id={pin.senderId} uri={pin.senderAvatar} size={28} oneLetter textSize={12} />
+        <View style={styles.words}>
+          <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
+          <Text numberOfLines={3} style={[styles.text, textAt('left', writtenDir(text))]}>
+            {text}
+          </Text>
+        </View>
+      </Pressable>
+      {onUnpin && (
+        <PressScale
+          scaleTo={0.85}
+          hitSlop={8}
+          accessibilityRole="button"
+          accessibilityLabel={t('pins.unpin')}
+          onPress={onUnpin}
+          style={styles.unpin}
+        >
+          <Icon name="pin-off" size={16} color={colors.textSecondary} />
+        </PressScale>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingBottom: 8 },
+  titleText: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16, lineHeight: 27 },
+  waiting: { paddingVertical: 28 },
+  empty: {
+    paddingVertical: 28,
+    paddingHorizontal: 20,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 8 },
+  pin: { flex: 1, minWidth: 0, flexDirection: 'row', gap: 11, padding: 10, borderRadius: 12 },
+  words: { flex: 1, minWidth: 0 },
+  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 13.5, lineHeight: 22 },
+  text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
+  unpin: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,52 @@
+import { useState } from 'react'
+import { api } from '@/core/api'
+import type { ServerDetail } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { sessionGuard } from '@/core/sessionGuard'
+import { SERVER_ERRORS } from '@/i18n/codeTexts'
+import { t } from '@/i18n/text'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { toast } from '@/ui/toast'
+
+/** What the user typed; null where nothing was typed, which shows what the server has. */
+interface Typed {
+  name: string | null
+  description: string | null
+}
+
+const NOTHING: Typed = { name: null, description: null }
+
+/** The name and description of a server, as stored or as they are being changed. */
+export function useServerForm(serverId: number, detail: ServerDetail | undefined) {
+  const [typed, setTyped] = useState(NOTHING)
+  const [saving, setSaving] = useState(false)
+  const name = typed.name ?? detail?.name ?? ''
+  const description = typed.description ?? detail?.description ?? ''
+  const isChanged =
+    detail !== undefined && (name.trim() !== detail.name || description.trim() !== (detail.description ?? ''))
+
+  const save = async () => {
+    if (!detail || saving) return
+    if (!name.trim()) return toast(t('srv.manage.nameEmpty'))
+    const isCurrent = sessionGuard()
+    setSaving(true)
+    try {
+      await api.editServer(serverId, { name: name.trim(), description: description.trim() || null })
+      if (!isCurrent()) return
+      const { loadServer, loadServers } = useChannels.getState()
+      const saved = await loadServer(serverId, { quiet: true })
+      void loadServers()
+      if (!isCurrent()) return
+      // Without the new record the fields would go back to the old one.
+      if (saved) setTyped(NOTHING)
+      toast(t('srv.manage.saved'), '✅')
+    } catch (failure) {
+      if (isCurrent()) toast(apiErrorText(failure, t('srv.manage.saveFailed'), SERVER_ERRORS))
+    } finally {
+      setSaving(false)
+    }
+  }
+
+  const type = (change: Partial<Typed>) => setTyped((now) => ({ ...now, ...change }))
+  return { name, description, isChanged, saving, type, save }
+}

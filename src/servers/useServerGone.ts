@@ -1,0 +1,15 @@
+import { useFocusEffect } from 'expo-router'
+import { useCallback } from 'react'
+import { goHome } from '@/ui/homeTab'
+import { useChannels } from '@/messaging/channels/channelsStore'
+
+/** Leads home from the screen of a server that the user has lost, as soon as the screen is in front. */
+export function useServerGone(serverId: number): boolean {
+  const gone = useChannels(({ removed }) => serverId in removed)
+  useFocusEffect(
+    useCallback(() => {
+      if (gone) goHome('channels')
+    }, [gone]),
+  )
+  return gone
+}
