@@ -10,7 +10,7 @@ export function Picture({ uri, fit = 'cover', radius, onLoad, onError }: Picture
       contentFit={fit}
       cachePolicy="memory-disk"
       style={[StyleSheet.absoluteFill, { borderRadius: radius }]}
-      onLoad={onLoad}
+      onLoad={({ source }) => onLoad?.(source)}
       onError={onError}
       accessible={false}
     />

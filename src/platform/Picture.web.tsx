@@ -14,9 +14,9 @@ export function Picture({ uri, fit = 'cover', radius, onLoad, onError }: Picture
       src={uri}
       alt=""
       draggable={false}
-      onLoad={(event) => {
-        show(event.currentTarget, true)
-        onLoad?.()
+      onLoad={({ currentTarget: picture }) => {
+        show(picture, true)
+        onLoad?.({ width: picture.naturalWidth, height: picture.naturalHeight })
       }}
       onError={(event) => {
         show(event.currentTarget, false)

@@ -18,16 +18,17 @@ interface ChatComposerProps {
   chat: ChatFacts
   myId: number | null
   writing: WritingTarget
+  onAttach: () => void
 }
 
 /** Where the user writes, or is told that nobody can. */
-export const ChatComposer = memo(function ChatComposer({ chat, myId, writing }: ChatComposerProps) {
+export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps) {
   const bottomInset = insetBeyond(useSafeAreaInsets().bottom, OWN_SPACE)
-  if (chat.readOnly) return <ReadOnlyNote bottomInset={bottomInset} />
-  return <Writer chat={chat} myId={myId} writing={writing} bottomInset={bottomInset} />
+  if (props.chat.readOnly) return <ReadOnlyNote bottomInset={bottomInset} />
+  return <Writer {...props} bottomInset={bottomInset} />
 })
 
-function Writer({ chat, myId, writing, bottomInset }: ChatComposerProps & { bottomInset: number }) {
+function Writer({ chat, myId, writing, onAttach, bottomInset }: ChatComposerProps & { bottomInset: number }) {
   const { id, isGroup } = chat
   const { replyTo, editing, drop } = writing
   const mention = useGroupMentions(id, isGroup, myId)
@@ -56,6 +57,7 @@ function Writer({ chat, myId, writing, bottomInset }: ChatComposerProps & { bott
       onSend={send}
       onEdit={edit}
       onTyping={type}
+      onAttach={onAttach}
       mention={mention}
       bottomInset={bottomInset}
     />

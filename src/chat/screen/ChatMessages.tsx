@@ -16,6 +16,7 @@ import type { CallPairs } from '@/chat/texts/callLines'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { dayKey, formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
+import type { MediaItem } from '@/media/openMediaFrom'
 import { useChat } from '@/messaging/chats/chatStore'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import type { Message } from '@/messaging/messages/records'
@@ -39,6 +40,7 @@ interface ChatMessagesProps {
   albums: AlbumRuns
   callPairs: CallPairs['merged']
   acts: BubbleActs
+  onOpenMedia: (item: MediaItem) => void
 }
 
 /** The messages of a chat with what floats over them. */
@@ -96,7 +98,16 @@ function EmptyChat({ id }: { id: number }) {
   )
 }
 
-function useRowRenderer({ chat, myId, messages, list, albums, callPairs, acts }: ChatMessagesProps) {
+function useRowRenderer({
+  chat,
+  myId,
+  messages,
+  list,
+  albums,
+  callPairs,
+  acts,
+  onOpenMedia,
+}: ChatMessagesProps) {
   const { isGroup, readOnly } = chat
   const { data, keyOf, selected, selecting, highlightOf } = list
 
@@ -114,6 +125,7 @@ function useRowRenderer({ chat, myId, messages, list, albums, callPairs, acts }:
         <MessageCell cellKey={key} index={index} dateLabel={newDay ? formatDateSeparator(row.createdAt) : ''}>
           <MessageBubble
             {...acts}
+            onOpenMedia={onOpenMedia}
             onReply={readOnly ? undefined : acts.onReply}
             onOpenSender={hasProfile ? acts.onOpenSender : undefined}
             message={message}
@@ -146,6 +158,7 @@ function useRowRenderer({ chat, myId, messages, list, albums, callPairs, acts }:
       albums,
       callPairs,
       acts,
+      onOpenMedia,
     ],
   )
 }

@@ -3,12 +3,17 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { ActiveCallBar, OngoingCallBanner } from '@/call-ui/CallBars'
+import { chatFiles } from '@/chat/files/fileTargets'
+import { UploadBar } from '@/chat/files/UploadBar'
+import { useFileSending } from '@/chat/files/useFileSending'
 import { useMessageList } from '@/chat/list/useMessageList'
 import { DeleteDialog } from '@/chat/message-menu/DeleteDialog'
 import { ForwardPicker } from '@/chat/message-menu/ForwardPicker'
 import { createAlbumTracker } from '@/chat/texts/albumRules'
 import type { SearchHit } from '@/core/protocol'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
+import type { MediaItem } from '@/media/openMediaFrom'
+import { MediaViewer } from '@/media/viewer/MediaViewer'
 import { useChat } from '@/messaging/chats/chatStore'
 import { KeyboardSpace } from '@/ui/KeyboardSpace'
 import { colors } from '@/ui/theme'
@@ -50,6 +55,10 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
   const search = useChatSearch(id)
   const selection = useSelectionFade(list.selecting)
 
+  const [target] = useState(() => chatFiles(id))
+  const files = useFileSending(target, writing.takeReply)
+  const [viewed, setViewed] = useState<MediaItem | null>(null)
+
   const pickHit = useLatest((hit: SearchHit) => {
     search.close()
     actions.bubble.onJumpTo(hit.id)
@@ -85,10 +94,12 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
             albums={albums}
             callPairs={callPairs}
             acts={actions.bubble}
+            onOpenMedia={setViewed}
           />
           {search.hits && <SearchHits hits={search.hits} onPick={pickHit} />}
         </View>
-        <ChatComposer chat={chat} myId={myId} writing={writing} />
+        <UploadBar upload={files.upload} />
+        <ChatComposer chat={chat} myId={myId} writing={writing} onAttach={files.attach} />
       </KeyboardSpace>
       <DeleteDialog
         request={actions.deletion}
@@ -96,6 +107,7 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
         onCancel={actions.cancelDeletion}
       />
       <ForwardPicker message={actions.forwarding} onClose={actions.stopForwarding} />
+      <MediaViewer item={viewed} onClose={() => setViewed(null)} />
     </View>
   )
 }

@@ -14,6 +14,7 @@ import { openMessageReport } from '@/chat/reportOpeners'
 import { type AlbumRuns, albumSelectIds } from '@/chat/texts/albumRules'
 import type { CallType } from '@/core/protocol'
 import { t } from '@/i18n/text'
+import { saveAllToPhone } from '@/media/files/saving'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Message } from '@/messaging/messages/records'
 import { clipboard } from '@/platform/clipboard'
@@ -119,6 +120,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
           someNotOwn: false,
           fromSelection: false,
         }),
+      onSave: () => void saveAllToPhone(album ?? [message]),
       onReport: reportable ? () => openMessageReport(message) : undefined,
     })
   })

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
 import { indexOfMessage } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
+import { useLatest } from '@/ui/usePresence'
 
 interface Held {
   kind: 'reply' | 'edit'
@@ -15,6 +16,8 @@ export interface WritingTarget {
   reply: (message: Message) => void
   edit: (message: Message) => void
   drop: () => void
+  /** Gives the id of the message being answered, for what answers it in the composer's place. */
+  takeReply: () => number | null
 }
 
 /** The highest message id that clearing the history took away, 0 for none. */
@@ -40,12 +43,18 @@ export function useWritingTarget(id: number): WritingTarget {
     edit: (message: Message) => setHeld({ kind: 'edit', message }),
     drop: () => setHeld(null),
   }))
+  const takeReply = useLatest(() => {
+    if (target?.kind !== 'reply') return null
+    acts.drop()
+    return target.message.id
+  })
   return useMemo(
     () => ({
       replyTo: target?.kind === 'reply' ? target.message : null,
       editing: target?.kind === 'edit' ? target.message : null,
       ...acts,
+      takeReply,
     }),
-    [target, acts],
+    [target, acts, takeReply],
   )
 }

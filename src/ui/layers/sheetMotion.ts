@@ -11,13 +11,12 @@ import {
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets'
 import { easing, spring, springTo, timing } from '@/ui/motion'
 import { clamp, flingCloseMs, sheetCloseMs, sheetShouldDismiss } from '@/ui/motionRules'
+import { releaseSpeed } from '@/ui/releaseSpeed'
 import { useLatest } from '@/ui/usePresence'
 import { useCardGlide } from './cardGlide'
 
 /** A closed card rests a little below the edge, its border with it. */
 const BELOW_EDGE = 12
-/** A finger that rested this long before it lifted throws nothing; browsers still tell its last speed. */
-const STILL_MS = 60
 
 /** Constant for a kind of card, or every render would make its gesture again. */
 export interface SheetDrag {
@@ -123,8 +122,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, draggable, glid
       .onEnd(({ velocityY }, completed) => {
         if (!held.get()) return
         held.set(false)
-        const thrown = completed && performance.now() - movedAt.get() < STILL_MS
-        const velocity = thrown ? velocityY : 0
+        const velocity = completed ? releaseSpeed(velocityY, movedAt.get()) : 0
         if (completed && sheetShouldDismiss(offset.get(), velocity)) {
           moves.leave(flingCloseMs(offset.get(), height.get(), velocity))
           scheduleOnRN(askToClose)

@@ -1,0 +1,49 @@
+import type { VoiceInput } from '@/core/protocol'
+import type { TextKey } from '@/i18n/text'
+import { type MediaSend, newAlbumId, planChannelSends, planChatSends } from '@/media/files/galleryRules'
+import type { UploadResult, UploadSource } from '@/media/files/uploads'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { useChat } from '@/messaging/chats/chatStore'
+
+/** Where files are sent: a chat or a channel. */
+export interface FileTarget {
+  planMedia: (results: (UploadResult | null)[], caption: string, replyTo: number | null) => MediaSend[]
+  planFile: (
+    uploaded: UploadResult,
+    file: UploadSource,
+    replyTo: number | null,
+    voice?: VoiceInput,
+  ) => MediaSend
+  send: (message: MediaSend) => void
+  pickFailed: TextKey
+}
+
+export const chatFiles = (conversationId: number): FileTarget => ({
+  planMedia: (results, caption, replyTo) => planChatSends(results, caption, replyTo, newAlbumId()),
+  planFile: ({ url, type, fileName, fileSize }, file, replyTo, voice) => ({
+    content: fileName || file.name,
+    type: type || 'file',
+    fileUrl: url,
+    fileName,
+    fileSize,
+    replyTo,
+    voice,
+  }),
+  send: (message) => useChat.getState().sendMessage(conversationId, message),
+  pickFailed: 'chat.pickFailed',
+})
+
+export const channelFiles = (channelId: number): FileTarget => ({
+  planMedia: planChannelSends,
+  planFile: ({ url, type, fileName, fileSize }, file, replyTo, voice) => ({
+    content: '',
+    type: !voice && type ? type : 'file',
+    fileUrl: url,
+    fileName: fileName || file.name,
+    fileSize,
+    replyTo,
+    voice,
+  }),
+  send: (message) => useChannels.getState().send(channelId, message),
+  pickFailed: 'channel.pickFailed',
+})

@@ -1,0 +1,93 @@
+import { useState } from 'react'
+import type { VoiceInput } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { sessionGuard } from '@/core/sessionGuard'
+import { t, tp } from '@/i18n/text'
+import { openAttachPanel } from '@/media/attach/AttachPanel'
+import { type PickedMedia, pickFromCamera, pickFromSystem, uploadPicked } from '@/media/files/pickers'
+import { uploadFile, type UploadSource } from '@/media/files/uploads'
+import { mediaPicker } from '@/platform/mediaPicker'
+import { toast } from '@/ui/toast'
+import { useLatest } from '@/ui/usePresence'
+import type { FileTarget } from './fileTargets'
+
+/** What is going up just now. */
+export interface UploadState {
+  name: string
+  fraction: number
+}
+
+export interface FileSending {
+  upload: UploadState | null
+  /** Opens the attach panel. */
+  attach: () => void
+  sendFile: (file: UploadSource, voice?: VoiceInput) => Promise<void>
+}
+
+const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploadFailed')))
+
+/**
+ * Lets the user choose files, sends them up and then posts them. The work goes on when its screen closes, but
+ * not into another account. `takeReply` gives the message to answer and takes it off the composer.
+ */
+export function useFileSending(target: FileTarget, takeReply: () => number | null): FileSending {
+  const [upload, setUpload] = useState<UploadState | null>(null)
+
+  const sendFile = useLatest(async (file: UploadSource, voice?: VoiceInput) => {
+    const sameSession = sessionGuard()
+    const show = (fraction: number) => setUpload({ name: file.name, fraction })
+    show(0)
+    const replyTo = takeReply()
+    try {
+      const uploaded = await uploadFile(file, show)
+      if (sameSession()) target.send(target.planFile(uploaded, file, replyTo, voice))
+    } catch (error) {
+      if (sameSession()) uploadFailed(error)
+    } finally {
+      setUpload(null)
+    }
+  })
+
+  const sendMedia = useLatest(async (items: PickedMedia[], caption: string) => {
+    const [first] = items
+    if (!first) return
+    const sameSession = sessionGuard()
+    const name = items.length === 1 ? first.name : tp('gallery.items', items.length)
+    const show = (fraction: number) => setUpload({ name, fraction })
+    show(0)
+    const replyTo = takeReply()
+    const { results, error } = await uploadPicked(items, show)
+    setUpload(null)
+    if (!sameSession()) return
+    const plan = target.planMedia(results, caption, replyTo)
+    plan.forEach(target.send)
+    if (error && plan.length > 0) toast(t('gallery.someFailed'))
+    else if (error) uploadFailed(error)
+  })
+
+  /** A chooser may stay open for long: what it gives belongs to the session that opened it. */
+  const choose = useLatest(async <Choice>(ask: () => Promise<Choice>, take: (choice: Choice) => unknown) => {
+    const sameSession = sessionGuard()
+    try {
+      const choice = await ask()
+      if (sameSession()) void take(choice)
+    } catch {
+      if (sameSession()) toast(t(target.pickFailed))
+    }
+  })
+
+  const attach = useLatest(() => {
+    openAttachPanel({
+      onSend: (items, caption) => void sendMedia(items, caption),
+      onCamera: () =>
+        void choose(pickFromCamera, (picked) => {
+          if (picked === 'denied') toast(t('chat.cameraDenied'))
+          else if (picked) void sendMedia(picked, '')
+        }),
+      onSystemPicker: () => void choose(pickFromSystem, (picked) => picked && sendMedia(picked, '')),
+      onFile: () => void choose(mediaPicker.document, (file) => file && sendFile(file)),
+    })
+  })
+
+  return { upload, attach, sendFile }
+}

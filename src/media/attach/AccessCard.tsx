@@ -1,0 +1,74 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { links } from '@/platform/links'
+import type { GalleryAccess } from '@/platform/types'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+interface AccessCardProps {
+  access: GalleryAccess
+  onAllow: () => void
+  onSystemPicker: () => void
+}
+
+/** Stands in the gallery's place where the app may not see it. */
+export function AccessCard({ access: { state, canAsk }, onAllow, onSystemPicker }: AccessCardProps) {
+  const written = dirStyle(langDir())
+  return (
+    <View style={styles.card}>
+      <View style={styles.sign}>
+        <Icon name="image" size={30} color={colors.accent} />
+      </View>
+      {state === 'none' && (
+        <>
+          <Text style={[styles.title, written]}>{t('gallery.askTitle')}</Text>
+          <Text style={[styles.body, written]}>{t(canAsk ? 'gallery.askBody' : 'gallery.deniedBody')}</Text>
+          <PressScale
+            accessibilityRole="button"
+            onPress={canAsk ? onAllow : () => void links.openAppSettings().catch(() => {})}
+            style={styles.button}
+          >
+            <Text style={styles.buttonText}>{t(canAsk ? 'gallery.allow' : 'gallery.openSettings')}</Text>
+          </PressScale>
+        </>
+      )}
+      <PressScale accessibilityRole="button" onPress={onSystemPicker} style={styles.link}>
+        <Text style={styles.linkText}>{t('gallery.systemPicker')}</Text>
+      </PressScale>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center', paddingHorizontal: 28, paddingTop: 26 },
+  sign: {
+    width: 64,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 32,
+    backgroundColor: colors.accentSoft,
+  },
+  title: { marginTop: 14, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16 },
+  body: {
+    marginTop: 6,
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 13,
+    lineHeight: 21,
+    textAlign: 'center',
+  },
+  button: {
+    alignSelf: 'stretch',
+    alignItems: 'center',
+    marginTop: 16,
+    paddingVertical: 13,
+    borderRadius: 14,
+    backgroundColor: colors.accent,
+  },
+  buttonText: { color: colors.composerOnAccent, fontFamily: fonts.bold, fontSize: 14.5 },
+  link: { marginTop: 8, padding: 10 },
+  linkText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 14 },
+})

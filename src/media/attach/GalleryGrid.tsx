@@ -1,0 +1,109 @@
+import { useCallback } from 'react'
+import { PixelRatio, StyleSheet, Text } from 'react-native'
+import { GestureDetector, type NativeGesture } from 'react-native-gesture-handler'
+import Animated, { type ScrollHandlerProcessed } from 'react-native-reanimated'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { tileSize } from '@/media/files/galleryRules'
+import type { GalleryItem } from '@/platform/types'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { thumbSize } from './attachRules'
+import { GalleryTile } from './GalleryTile'
+
+const COLUMNS = 3
+const GAP = 2
+/** Stands in the first place where the phone shows the app only some of its pictures. */
+const MORE = 'more'
+
+interface GalleryGridProps {
+  items: GalleryItem[]
+  selected: string[]
+  partial: boolean
+  width: number
+  /** What the bar covers below. */
+  bottom: number
+  scrollEnabled: boolean
+  gesture: NativeGesture
+  onScroll: ScrollHandlerProcessed
+  onToggle: (item: GalleryItem) => void
+  onMore: () => void
+  onEnd: () => void
+}
+
+export function GalleryGrid(props: GalleryGridProps) {
+  const { items, selected, partial, width, bottom, scrollEnabled, gesture, onToggle, onMore } = props
+  const side = tileSize(width, COLUMNS, GAP)
+  const pixels = thumbSize(side, PixelRatio.get())
+  const data: (GalleryItem | typeof MORE)[] = partial ? [MORE, ...items] : items
+
+  const renderItem = useCallback(
+    ({ item }: { item: GalleryItem | typeof MORE }) =>
+      item === MORE ? (
+        <MoreTile side={side} onPress={onMore} />
+      ) : (
+        <GalleryTile
+          item={item}
+          side={side}
+          pixels={pixels}
+          number={selected.indexOf(item.id) + 1}
+          onToggle={onToggle}
+        />
+      ),
+    [side, pixels, selected, onToggle, onMore],
+  )
+  return (
+    <GestureDetector gesture={gesture}>
+      <Animated.FlatList
+        data={data}
+        renderItem={renderItem}
+        keyExtractor={(item) => (item === MORE ? MORE : item.id)}
+        numColumns={COLUMNS}
+        columnWrapperStyle={styles.row}
+        contentContainerStyle={[styles.content, { paddingBottom: bottom }]}
+        scrollEnabled={scrollEnabled}
+        onScroll={props.onScroll}
+        scrollEventThrottle={16}
+        onEndReached={props.onEnd}
+        onEndReachedThreshold={1.5}
+        initialNumToRender={24 / COLUMNS}
+        maxToRenderPerBatch={18 / COLUMNS}
+        windowSize={7}
+        removeClippedSubviews
+        overScrollMode="never"
+        showsVerticalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+      />
+    </GestureDetector>
+  )
+}
+
+function MoreTile({ side, onPress }: { side: number; onPress: () => void }) {
+  return (
+    <PressScale
+      scaleTo={0.94}
+      onPress={onPress}
+      accessibilityRole="button"
+      style={[styles.more, { width: side, height: side }]}
+    >
+      <Icon name="plus" size={26} color={colors.accent} />
+      <Text numberOfLines={2} style={[styles.moreText, dirStyle(langDir())]}>
+        {t('gallery.pickMore')}
+      </Text>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { gap: GAP },
+  content: { gap: GAP },
+  more: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    padding: 6,
+    backgroundColor: colors.bgTertiary,
+  },
+  moreText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12, textAlign: 'center' },
+})

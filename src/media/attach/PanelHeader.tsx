@@ -1,0 +1,66 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { t, tp } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { Grip } from '@/ui/layers/sheetParts'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { HEADER_H } from './attachRules'
+
+interface PanelHeaderProps {
+  title: string
+  /** Whether there are folders to choose from. */
+  hasAlbums: boolean
+  albumsShown: boolean
+  count: number
+  onAlbums: () => void
+  onClose: () => void
+}
+
+export function PanelHeader(props: PanelHeaderProps) {
+  const { title, hasAlbums, albumsShown, count, onAlbums, onClose } = props
+  return (
+    <View style={styles.header}>
+      <Grip />
+      <View style={styles.row}>
+        <PressScale
+          scaleTo={0.88}
+          hitSlop={6}
+          onPress={onClose}
+          accessibilityRole="button"
+          accessibilityLabel={t('common.close')}
+          style={styles.close}
+        >
+          <Icon name="close" size={20} color={colors.textSecondary} />
+        </PressScale>
+        <Pressable
+          disabled={!hasAlbums}
+          onPress={onAlbums}
+          accessibilityRole="button"
+          accessibilityLabel={t('gallery.albums')}
+          aria-expanded={albumsShown}
+          style={styles.title}
+        >
+          <Text numberOfLines={1} style={[styles.titleText, dirStyle(detectDirection(title))]}>
+            {title}
+          </Text>
+          {hasAlbums && (
+            <Icon name={albumsShown ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
+          )}
+        </Pressable>
+        {count > 0 && (
+          <Text style={[styles.count, dirStyle(langDir())]}>{tp('gallery.selected', count)}</Text>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: { height: HEADER_H, paddingTop: 7 },
+  row: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 10 },
+  close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, height: 40, flexDirection: 'row', alignItems: 'center', gap: 4 },
+  titleText: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15.5 },
+  count: { paddingHorizontal: 6, color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
+})

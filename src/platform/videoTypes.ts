@@ -1,0 +1,5 @@
+export interface VideoPlayerProps {
+  uri: string
+  /** Sounds beside what else the phone plays. Read once. */
+  mixes: boolean
+}
