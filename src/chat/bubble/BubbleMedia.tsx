@@ -3,8 +3,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { absoluteUrl } from '@/core/serverAddress'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
+import { openFile, useSaveProgress } from '@/media/files/saving'
 import { MusicMessage } from '@/media/MusicMessage'
-import { openFile } from '@/media/openFile'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
 import { audioKindOf } from '@/media/trackRules'
 import { VoiceMessage } from '@/media/VoiceMessage'
@@ -78,6 +78,11 @@ function PictureOrVideo({
 function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn' | 'sizes' | 'live'>) {
   const color = isOwn ? colors.bubbleMineText : colors.textPrimary
   const muted = isOwn ? whiteA(0.6) : colors.textMuted
+  const saved = useSaveProgress(m.fileUrl)
+  const sizeOrProgress =
+    saved === undefined
+      ? m.fileSize && formatFileSize(m.fileSize)
+      : t('chat.percent', { n: Math.round(saved * 100) })
   return (
     <Pressable
       disabled={!live}
@@ -90,8 +95,8 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
         <Text numberOfLines={1} style={[styles.fileName, sizes.fileName, { color }]}>
           {m.fileName || t('chat.file')}
         </Text>
-        {!!m.fileSize && (
-          <Text style={[styles.fileSize, sizes.small, { color: muted }]}>{formatFileSize(m.fileSize)}</Text>
+        {sizeOrProgress && (
+          <Text style={[styles.fileSize, sizes.small, { color: muted }]}>{sizeOrProgress}</Text>
         )}
       </View>
       <Icon name="download" size={16} color={muted} />
