@@ -95,7 +95,7 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
         <Text numberOfLines={1} style={[styles.fileName, sizes.fileName, { color }]}>
           {m.fileName || t('chat.file')}
         </Text>
-        {sizeOrProgress && (
+        {!!sizeOrProgress && (
           <Text style={[styles.fileSize, sizes.small, { color: muted }]}>{sizeOrProgress}</Text>
         )}
       </View>
