@@ -80,7 +80,7 @@ export default tseslint.config(
   {
     // A phone has none of them; the browser would forgive it.
     files: ['src/**/*.{ts,tsx}'],
-    ignores: ['**/*.web.{ts,tsx}', '**/*.test.{ts,tsx}'],
+    ignores: ['**/*.web.{ts,tsx}', '**/*.test.{ts,tsx}', 'src/web-pages/page/*'],
     rules: {
       'no-restricted-globals': ['error', 'window', 'document', 'localStorage', 'navigator'],
       'no-restricted-properties': ['error', { property: 'toSorted', message: 'Sort a copy.' }],

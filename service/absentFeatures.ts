@@ -1,16 +1,13 @@
-import type { Badges, WornState } from '@/core/protocol'
+import type { Badges } from '@/core/protocol'
 import { refuse } from './base/refusal'
 import type { Routes } from './base/routes'
 import type { Service } from './base/service'
-import type { Events } from './base/sockets'
 import { communityOf, roomOf } from './servers/communities'
 
 /** What this service does not have, said in the way the app understands. */
 export function absentRoutes(service: Service): Routes {
   return {
     'GET /badges': (): Badges => ({ badges: {}, defs: [] }),
-    'GET /shop/state': () => ({ visible: false }),
-    'GET /shop/worn': (): WornState => ({ worn: {}, items: {} }),
     'GET /gifs': () => refuse(404, 'chat.gifOff'),
     'GET /push/config': () => ({ enabled: false }),
     'POST /push/unregister': () => undefined,
@@ -25,8 +22,4 @@ export function absentRoutes(service: Service): Routes {
       return { apps: [] }
     },
   }
-}
-
-export const absentEvents: Events = {
-  'world:can': () => ({ can: false }),
 }

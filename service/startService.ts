@@ -1,10 +1,11 @@
 import { mkdtempSync, rmSync } from 'node:fs'
-import { createServer } from 'node:http'
+import { createServer, type Server as HttpServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import express, { type NextFunction, type Request, type Response } from 'express'
 import { Server as SocketServer } from 'socket.io'
-import { absentEvents, absentRoutes } from './absentFeatures'
+import { absentRoutes } from './absentFeatures'
 import { accountRoutes } from './accounts/accountRoutes'
 import { Codes } from './accounts/codes'
 import { ownContactRoutes } from './accounts/ownContactRoutes'
@@ -32,6 +33,10 @@ import { chatRoutes } from './chats/chatRoutes'
 import { groupRoutes } from './chats/groupRoutes'
 import { createControl, testRoutes, type Control } from './control'
 import { receiveUploads, serveFiles, uploadRoutes } from './files/uploads'
+import { gameEvents } from './pages/gameEvents'
+import { pageFiles } from './pages/pageFiles'
+import { bankPages, shopRoutes } from './pages/shopRoutes'
+import { worldEvents } from './pages/worldEvents'
 import { contactRoutes } from './people/contactRoutes'
 import { feedbackRoutes } from './people/feedbackRoutes'
 import { peopleRoutes } from './people/peopleRoutes'
@@ -67,7 +72,7 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
     allowRequest: ({ headers }, allow) => allow(null, isLocalOrigin(headers.origin)),
     maxHttpBufferSize: 4_000_000,
   })
-  const service = createService(io)
+  const service = createService(io, server)
   const doorman: Doorman = { refuseNext: null }
   const events = {
     ...chatEvents(service),
@@ -75,7 +80,8 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
     ...voiceEvents(service),
     ...callEvents(service),
     ...frameEvents(service),
-    ...absentEvents,
+    ...gameEvents(service),
+    ...worldEvents(service),
   }
   const control = createControl({ io, service, events, doorman, seed })
   seed(service)
@@ -97,6 +103,7 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
     ...roomRoutes(service),
     ...feedbackRoutes(service),
     ...uploadRoutes(service),
+    ...shopRoutes(service),
     ...absentRoutes(service),
   })
 
@@ -105,6 +112,7 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
   app.use(express.json({ limit: '5mb' }))
   app.use('/test', testRoutes(control))
   app.use('/uploads', serveFiles(service))
+  app.use(pageFiles(), bankPages(service))
   app.use('/api', api, (_request, response) => void response.status(404).json({}))
   app.use(badBody)
 
@@ -114,10 +122,8 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
     server.once('error', reject)
     server.listen(port, '127.0.0.1', resolve)
   })
-  const address = server.address()
-  const ownPort = typeof address === 'object' && address ? address.port : port
   return {
-    url: `http://127.0.0.1:${ownPort}`,
+    url: `http://127.0.0.1:${portOf(server)}`,
     control,
     sessions: service.sessions,
     close: async () => {
@@ -129,7 +135,9 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
   }
 }
 
-function createService(io: SocketServer): Service {
+const portOf = (server: HttpServer) => (server.address() as AddressInfo).port
+
+function createService(io: SocketServer, server: HttpServer): Service {
   const clock = new Clock()
   const faults = new Faults()
   const service: Service = {
@@ -143,6 +151,7 @@ function createService(io: SocketServer): Service {
     tries: new Tries(clock),
     faults,
     log: new Log(clock),
+    bankUrl: () => `http://localhost:${portOf(server)}`,
     filesFolder: mkdtempSync(path.join(tmpdir(), 'tavik-files-')),
     promisedFiles: new Map(),
   }

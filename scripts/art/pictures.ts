@@ -72,18 +72,18 @@ async function drawPicture(
 const SPACE_PX = 224
 
 /** A picture as a small WebP file. */
-async function pack(page: Page, source: URL, size: number, target: URL) {
+async function pack(page: Page, source: URL, width: number, target: URL, height = width) {
   const type = source.pathname.endsWith('.svg') ? 'svg+xml' : 'png'
   const webp = await page.evaluate(
-    async ({ address, size }) => {
-      const picture = new Image(size, size)
+    async ({ address, width, height }) => {
+      const picture = new Image(width, height)
       picture.src = address
       await picture.decode()
-      const canvas = Object.assign(document.createElement('canvas'), { width: size, height: size })
-      canvas.getContext('2d')?.drawImage(picture, 0, 0, size, size)
+      const canvas = Object.assign(document.createElement('canvas'), { width, height })
+      canvas.getContext('2d')?.drawImage(picture, 0, 0, width, height)
       return canvas.toDataURL('image/webp', 0.92)
     },
-    { address: `data:image/${type};base64,${readFileSync(source, 'base64')}`, size },
+    { address: `data:image/${type};base64,${readFileSync(source, 'base64')}`, width, height },
   )
   writeFileSync(target, Buffer.from(webp.split(',')[1] ?? '', 'base64'))
 }
@@ -99,6 +99,7 @@ async function main() {
       SPACE_PX,
       new URL(`auth/${name}.webp`, assets),
     )
+  await pack(page, new URL('world/camp.svg', import.meta.url), 1040, new URL('world/camp.webp', assets), 176)
   const splash = new URL('splash.png', assets)
   await pack(page, splash, SPLASH_IMAGE_DP * 2, new URL('../public/splash.webp', assets))
   await browser.close()

@@ -7,6 +7,9 @@ export interface Options {
   signup: { limit: number; remaining: number; invitesOnly: boolean } | null
   contacts: boolean
   twoFactor: boolean
+  shop: boolean
+  /** People may enter the worlds of their servers and chats. */
+  world: boolean
   /** Always taken besides the code that was sent. The service listens on this machine only. */
   demoCode: string | null
   codeWaitS: number
@@ -23,6 +26,8 @@ export function defaultOptions(): Options {
     signup: null,
     contacts: true,
     twoFactor: true,
+    shop: true,
+    world: true,
     demoCode: '123456',
     codeWaitS: 60,
     tokenAgeMs: 0,

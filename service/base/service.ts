@@ -22,6 +22,8 @@ export interface Service {
   readonly tries: Tries
   readonly faults: Faults
   readonly log: Log
+  /** The same machine under another name: a bank is never on the service's own address. */
+  readonly bankUrl: () => string
   /** Where uploaded files lie. */
   readonly filesFolder: string
   /** Files of the demo world that nobody has asked for yet, by name. */

@@ -4,6 +4,7 @@ import { tellPresence } from '../accounts/accounts'
 import { gateOf } from '../accounts/gates'
 import type { Session } from '../accounts/sessions'
 import { loseCallSocket } from '../calls/chatCalls'
+import type { PageToService } from '../pages/pageProtocol'
 import { loseVoiceSocket } from '../servers/voiceRooms'
 import { Fields } from './fields'
 import { sessionPlace, userPlace } from './live'
@@ -36,13 +37,20 @@ export type Events = Partial<Record<keyof ClientToServerEvents, (incoming: Incom
 
 /** Fifty of them come each second from everyone who speaks. */
 const FRAMES = new Set(['call:audio', 'channel:call:audio'])
+/** The same for what the service's own web pages send. */
+export type PageEvents = Partial<Record<keyof PageToService | 'world:can', (incoming: Incoming) => unknown>>
 
 /** Refuses the next handshakes with a message, for tests. */
 export interface Doorman {
   refuseNext: { times: number; message: string } | null
 }
 
-export function listenToSockets(io: SocketServer, service: Service, events: Events, doorman: Doorman): void {
+export function listenToSockets(
+  io: SocketServer,
+  service: Service,
+  events: Events & PageEvents,
+  doorman: Doorman,
+): void {
   io.use((socket, next) => {
     const refusal = handshakeRefusal(service, socket, doorman)
     next(refusal === null ? undefined : new Error(refusal))
@@ -84,10 +92,16 @@ function handshakeRefusal(service: Service, socket: Socket, doorman: Doorman): s
   }
 }
 
-function receive(service: Service, events: Events, socket: Socket, event: string, args: unknown[]): void {
+function receive(
+  service: Service,
+  events: Events & PageEvents,
+  socket: Socket,
+  event: string,
+  args: unknown[],
+): void {
   const userId = (socket.data.session as Session).userId
   const me = service.world.accounts.get(userId)
-  const handler = Object.hasOwn(events, event) ? events[event as keyof Events] : undefined
+  const handler = Object.hasOwn(events, event) ? events[event as keyof (Events & PageEvents)] : undefined
   const last = args.at(-1)
   const ack = typeof last === 'function' ? (last as (answer: unknown) => void) : null
   const [payload, ...more] = ack ? args.slice(0, -1) : args

@@ -14,7 +14,9 @@ import type {
   Time,
   User,
   UserReaction,
+  Worn,
 } from '@/core/protocol'
+import type { GameState, Walker } from '../pages/pageProtocol'
 
 /** Somebody with an account. `user` is the record as its owner sees it. */
 export interface Account {
@@ -207,6 +209,16 @@ export interface World {
   calls: Map<number, ChatCall>
   /** Sent messages by sender and client id: the same one never counts twice. */
   sent: Map<string, StoredMessage>
+  /** Game rooms by code. */
+  games: Map<string, GameState>
+  /** Who walks about where, by world and user id. */
+  camps: Map<number, Map<number, Walker>>
+  shop: {
+    owned: Map<number, Set<number>>
+    worn: Map<number, Worn>
+    /** Not paid yet. */
+    orders: Map<string, { userId: number; itemId: number }>
+  }
   /** Ids rise over chats and channels together. */
   lastId: { message: number; other: number }
 }
@@ -220,6 +232,9 @@ export function emptyWorld(): World {
     rooms: new Map(),
     calls: new Map(),
     sent: new Map(),
+    games: new Map(),
+    camps: new Map(),
+    shop: { owned: new Map(), worn: new Map(), orders: new Map() },
     lastId: { message: 0, other: 0 },
   }
 }

@@ -1,6 +1,7 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
+import { useLocalSearchParams } from 'expo-router'
+import { GamesScreen } from '@/web-pages/GamesScreen'
 
-export default function GamesScreen() {
-  return <UnbuiltScreen title={t('games.title')} />
+export default function Games() {
+  const { path } = useLocalSearchParams<{ path?: string }>()
+  return <GamesScreen path={path} />
 }

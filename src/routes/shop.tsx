@@ -1,6 +1,7 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
+import { useLocalSearchParams } from 'expo-router'
+import { ShopScreen } from '@/web-pages/ShopScreen'
 
-export default function ShopScreen() {
-  return <UnbuiltScreen title={t('me.shop')} />
+export default function Shop() {
+  const { path } = useLocalSearchParams<{ path?: string }>()
+  return <ShopScreen path={path} />
 }

@@ -1,6 +1,7 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
+import { useLocalSearchParams } from 'expo-router'
+import { WorldScreen } from '@/web-pages/world/WorldScreen'
 
-export default function WorldScreen() {
-  return <UnbuiltScreen title={t('world.entry')} />
+export default function World() {
+  const { id } = useLocalSearchParams<{ id?: string }>()
+  return <WorldScreen id={id} />
 }

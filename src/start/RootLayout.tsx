@@ -23,6 +23,7 @@ import { useReduceMotion } from '@/ui/motion'
 import { BootSplash } from '@/ui/opening/BootSplash'
 import { colors } from '@/ui/theme'
 import { ToastHost } from '@/ui/ToastView'
+import { PageSweeper } from '@/web-pages/PageSweeper'
 import { ScreenBoundary } from './ScreenBoundary'
 import { entryScreens, gatedScreens, openScreens } from './screens'
 import { useAppFonts } from './useAppFonts'
@@ -128,6 +129,7 @@ export function RootLayout() {
               </RootLayer>
             </View>
             <LayerHost />
+            <PageSweeper />
             <ToastHost />
           </KeyboardProvider>
         </GestureHandlerRootView>

@@ -1,11 +1,26 @@
 import { create } from 'zustand'
 import { followSession } from '@/core/followSession'
+import { getSocket, registerSocketHandlers } from '@/core/socket'
 import { colors } from '@/ui/theme'
 
-/** `can`: the service lets the signed-in user into the world. Nothing asks it yet. */
+const ANSWER_MS = 8000
+
+/** `can`: the service lets the signed-in user into the world. */
 export const useWorld = create(() => ({ can: false }))
 
-followSession({ end: () => useWorld.setState({ can: false }) })
+export const resetWorld = (): void => useWorld.setState({ can: false })
 
 /** Marks every way into the world. */
 export const WORLD_FIRE = colors.worldFire
+
+function ask(): void {
+  const socket = getSocket()
+  if (!socket?.connected) return
+  socket.timeout(ANSWER_MS).emit('world:can', {}, (error, answer: { can?: unknown } | null) => {
+    if (!error && socket === getSocket()) useWorld.setState({ can: Boolean(answer?.can) })
+  })
+}
+
+registerSocketHandlers({ connect: ask })
+followSession({ end: resetWorld })
+ask()

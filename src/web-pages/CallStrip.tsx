@@ -1,0 +1,60 @@
+import { StyleSheet, Text } from 'react-native'
+import { useRouter } from 'expo-router'
+import { useCall } from '@/calls/callStore'
+import { formatDuration } from '@/calls/callTime'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { accentA, colors, fonts } from '@/ui/theme'
+import { useNow } from '@/ui/useNow'
+
+function CallTimer({ startedAt }: { startedAt: number }) {
+  return <Text style={styles.time}>{formatDuration(useNow() - startedAt)}</Text>
+}
+
+/** The call that goes on while a web page is in front; a press leads to it. */
+export function CallStrip() {
+  const router = useRouter()
+  const title = useCall((state) => state.call?.title)
+  const startedAt = useCall((state) => state.call?.startedAt)
+  const isOutgoing = useCall((state) => state.phase === 'outgoing')
+  if (!title) return null
+  return (
+    <PressScale
+      accessibilityRole="button"
+      scaleTo={1}
+      onPress={() => router.push('/call')}
+      style={styles.strip}
+    >
+      <Icon name="wave" size={16} color={colors.accent} />
+      <Text numberOfLines={1} style={[styles.label, dirStyle(langDir())]}>
+        {isOutgoing ? t('call.calling') : t('games.inCall')}
+      </Text>
+      <OneLine style={[styles.title, dirStyle(detectDirection(title))]}>{title}</OneLine>
+      {startedAt ? <CallTimer startedAt={startedAt} /> : null}
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 34,
+    paddingHorizontal: 12,
+    borderBottomWidth: 1,
+    borderBottomColor: accentA(0.25),
+    backgroundColor: colors.accentSoft,
+  },
+  label: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
+  title: { flex: 1, color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13 },
+  time: {
+    color: colors.textSecondary,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+    fontVariant: ['tabular-nums'],
+  },
+})

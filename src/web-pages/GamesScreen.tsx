@@ -1,0 +1,103 @@
+import { useEffect, useRef, useState } from 'react'
+import { useRouter } from 'expo-router'
+import { getAuthToken } from '@/core/restClient'
+import { getLang } from '@/i18n/langState'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { links } from '@/platform/links'
+import { Icon } from '@/ui/Icon'
+import { allowRotation } from '@/ui/rotation'
+import { colors } from '@/ui/theme'
+import { comingSoon } from '@/ui/toast'
+import { bootHtml } from './bootPage'
+import { gamesPageScript } from './pageScript'
+import { goTo } from './scriptText'
+import { useWebPage } from './useWebPage'
+import { WebPageStage } from './WebPageStage'
+import {
+  bootBaseUrl,
+  classifyUrl,
+  gamesScreenMounted,
+  normalizeGamesPath,
+  rememberRoom,
+  roomToResume,
+  rotatesIn,
+} from './webPageRules'
+
+const SCRIPT = gamesPageScript()
+/** Parts of the web app that the app will have one day. */
+const PROMISED = /^\/(meet|live|shop)(\/|$)/i
+
+const userId = () => useChat.getState().user?.id
+
+/** `path`: what a link asked for. Without one, the room that was left a moment ago is opened again. */
+export function GamesScreen({ path: wanted }: { path?: string }) {
+  const router = useRouter()
+  const asked = normalizeGamesPath(wanted)
+  const [first] = useState(() => asked ?? roomToResume(userId()) ?? '/games')
+  const path = useRef(first)
+  const [isRotating, setRotating] = useState(false)
+
+  const page = useWebPage({
+    makeSource: () => {
+      const token = getAuthToken()
+      const { user } = useChat.getState()
+      if (!token || !user) return null
+      return { html: bootHtml({ token, user, path: path.current, lang: getLang() }), baseUrl: bootBaseUrl() }
+    },
+    classify: (url) => classifyUrl(url),
+    openAddress: (url) => {
+      const to = classifyUrl(url)
+      if (to.kind === 'games') page.run(goTo(to.url))
+      else if (to.kind === 'app') leave(to.path)
+      else if (to.kind === 'external') links.open(to.url).catch(() => {})
+    },
+    onMessage: (message) => {
+      if (message.type === 'leave') leave(message.path)
+      else if (message.type === 'ready' || message.type === 'path') {
+        if (message.path) path.current = message.path
+        setRotating(rotatesIn(path.current))
+      }
+    },
+    onClose: () => rememberRoom(path.current, userId()),
+    goHome: () => router.replace('/'),
+  })
+
+  function leave(to: string): void {
+    if (PROMISED.test(to)) comingSoon()
+    page.close()
+  }
+
+  useEffect(() => {
+    rememberRoom(null)
+    return gamesScreenMounted()
+  }, [])
+
+  // A link that was tapped while the screen lay lower in the stack.
+  const [last, setLast] = useState(asked)
+  if (asked && asked !== last) setLast(asked)
+  const { reload } = page
+  const shown = useRef(last)
+  useEffect(() => {
+    if (!last || last === shown.current) return
+    shown.current = last
+    path.current = last
+    reload()
+  }, [last, reload])
+
+  const mayTurn = page.isFocused && isRotating && page.status === 'ready'
+  useEffect(() => {
+    allowRotation(mayTurn)
+    return () => allowRotation(false)
+  }, [mayTurn])
+
+  return (
+    <WebPageStage
+      page={page}
+      icon={<Icon name="gamepad" size={30} color={colors.accent} />}
+      title={t('games.title')}
+      script={SCRIPT}
+      autoplay
+    />
+  )
+}

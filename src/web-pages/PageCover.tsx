@@ -1,0 +1,96 @@
+import type { ReactNode } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+interface Props {
+  icon: ReactNode
+  title: string
+  failedText: string
+  error: boolean
+  slow: boolean
+  onRetry: () => void
+  onClose: () => void
+}
+
+/** Lies over a web page until that has drawn itself. */
+export function PageCover({ icon, title, failedText, error, slow, onRetry, onClose }: Props) {
+  const side = dirStyle(langDir())
+  return (
+    <View style={styles.cover}>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('common.back')}
+        hitSlop={10}
+        onPress={onClose}
+        style={styles.close}
+      >
+        <Icon name="close" size={20} color={colors.textSecondary} />
+      </PressScale>
+      <View style={styles.badge}>{icon}</View>
+      <Text accessibilityRole="header" style={[styles.title, side]}>
+        {title}
+      </Text>
+      {error ? (
+        <Text style={[styles.text, side]}>{failedText}</Text>
+      ) : (
+        <View style={styles.waiting}>
+          <ActivityIndicator color={colors.accent} />
+          <Text style={[styles.text, side]}>{slow ? t('status.connecting') : t('common.loading')}</Text>
+        </View>
+      )}
+      {(error || slow) && (
+        <PressScale accessibilityRole="button" pressedOpacity={0.85} onPress={onRetry} style={styles.retry}>
+          <Icon name="retry" size={18} color={colors.composerOnAccent} />
+          <Text style={styles.retryText}>{t('common.retry')}</Text>
+        </PressScale>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  cover: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 14,
+    padding: 24,
+    backgroundColor: colors.bgPrimary,
+  },
+  close: {
+    position: 'absolute',
+    top: 12,
+    left: 12,
+    width: 38,
+    height: 38,
+    borderRadius: 19,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.bgSecondary,
+  },
+  badge: {
+    width: 64,
+    height: 64,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.accentSoft,
+  },
+  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 20, textAlign: 'center' },
+  text: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 14, textAlign: 'center' },
+  waiting: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  retry: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 42,
+    paddingHorizontal: 18,
+    borderRadius: 21,
+    backgroundColor: colors.accent,
+  },
+  retryText: { color: colors.composerOnAccent, fontFamily: fonts.semibold, fontSize: 15 },
+})

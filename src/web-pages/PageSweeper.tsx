@@ -1,0 +1,39 @@
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { WebPage } from '@/platform/WebPage'
+import { forgetHtml } from './bootPage'
+import { pageSwept, usePageSweep } from './pageSweep'
+import { bootBaseUrl } from './webPageRules'
+
+/** Without an answer by then the service can't be reached. */
+const GIVE_UP_MS = 15_000
+
+const never = () => false
+const always = () => true
+
+/** Mounted for good: what it cleans up may belong to an account that has just left. */
+export function PageSweeper() {
+  const isDue = usePageSweep(({ open, isDue }) => isDue && open === 0)
+  useEffect(() => {
+    if (!isDue) return
+    const timer = setTimeout(pageSwept, GIVE_UP_MS)
+    return () => clearTimeout(timer)
+  }, [isDue])
+  if (!isDue) return null
+  return (
+    <View style={styles.hidden} pointerEvents="none" aria-hidden>
+      <WebPage
+        html={forgetHtml()}
+        baseUrl={bootBaseUrl()}
+        script="true"
+        onMessage={pageSwept}
+        mayLoad={never}
+        mayStart={always}
+        onOpenWindow={never}
+        onFail={pageSwept}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ hidden: { position: 'absolute', width: 1, height: 1, opacity: 0 } })

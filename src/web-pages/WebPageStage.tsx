@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { t } from '@/i18n/text'
+import { WebPage } from '@/platform/WebPage'
+import { KeyboardSpace } from '@/ui/KeyboardSpace'
+import { colors } from '@/ui/theme'
+import { CallStrip } from './CallStrip'
+import { PageCover } from './PageCover'
+import type { WebPage as Page } from './useWebPage'
+
+interface Props {
+  page: Page
+  icon: ReactNode
+  title: string
+  /** Runs in every page before its own content. */
+  script: string
+  autoplay?: boolean
+  scrollbars?: boolean
+  onRetry?: () => void
+}
+
+export function WebPageStage({ page, icon, title, script, autoplay, scrollbars, onRetry }: Props) {
+  const insets = useSafeAreaInsets()
+  const { view, status } = page
+  const edges = {
+    paddingTop: insets.top,
+    paddingBottom: insets.bottom,
+    paddingLeft: insets.left,
+    paddingRight: insets.right,
+  }
+  return (
+    <View style={[styles.root, edges]}>
+      <CallStrip />
+      <View style={styles.stage}>
+        <KeyboardSpace>
+          {view && (
+            <WebPage {...view} {...page.events} script={script} autoplay={autoplay} scrollbars={scrollbars} />
+          )}
+          {status !== 'ready' && (
+            <PageCover
+              icon={icon}
+              title={title}
+              failedText={t('games.loadFailed')}
+              error={status === 'error'}
+              slow={page.isSlow}
+              onRetry={onRetry ?? page.reload}
+              onClose={page.close}
+            />
+          )}
+        </KeyboardSpace>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  root: { flex: 1, backgroundColor: colors.bgPrimary },
+  stage: { flex: 1 },
+})

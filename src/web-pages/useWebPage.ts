@@ -1,0 +1,169 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useIsFocused, useRouter } from 'expo-router'
+import { t } from '@/i18n/text'
+import { backKey } from '@/platform/backKey'
+import { clipboard } from '@/platform/clipboard'
+import type { WebPageHandle } from '@/platform/webPageTypes'
+import { toast } from '@/ui/toast'
+import { useLatest } from '@/ui/usePresence'
+import { FORGET_SESSION_JS } from './bootPage'
+import { messageFrom, type PageMessage } from './pageMessageRules'
+import { pageOpened } from './pageSweep'
+import { BACK_JS } from './pageScript'
+import type { UrlClass } from './webPageRules'
+
+export const SLOW_MS = 12_000
+export const GIVE_UP_MS = 60_000
+export const BACK_ANSWER_MS = 600
+
+export interface PageSource {
+  html: string
+  baseUrl: string
+}
+
+/** What one kind of page does in its own way. */
+interface PageKind {
+  /** The page that hands over the session; null when nobody is signed in, or there is nothing to show. */
+  makeSource: () => PageSource | null
+  classify: (url: string) => UrlClass
+  /** An address that the page may not open itself. `byPage`: it was about to go there. */
+  openAddress: (url: string, byPage: boolean) => void
+  onMessage: (message: PageMessage) => void
+  /** Called once, when the screen begins to close. */
+  onClose?: () => void
+  /** Where to go when no screen lies below. */
+  goHome: () => void
+}
+
+export type WebPage = ReturnType<typeof useWebPage>
+
+/** A web page of the service as a screen: its loading, its messages, the back key and its end. */
+export function useWebPage(kind: PageKind) {
+  const router = useRouter()
+  const isFocused = useIsFocused()
+  const view = useRef<WebPageHandle>(null)
+  const [source, setSource] = useState(kind.makeSource)
+  const [load, setLoad] = useState(0)
+  const [status, setStatus] = useState<'loading' | 'ready' | 'error'>('loading')
+  const [isSlow, setSlow] = useState(false)
+  const [isClosing, setClosing] = useState(false)
+  const closed = useRef(false)
+  const backTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+
+  const run = useCallback((script: string) => view.current?.run(script), [])
+  const fail = useCallback(() => setStatus('error'), [])
+
+  const close = useLatest(() => {
+    if (closed.current) return
+    closed.current = true
+    kind.onClose?.()
+    run(FORGET_SESSION_JS)
+    setClosing(true)
+  })
+
+  const reload = () => {
+    setSource(kind.makeSource())
+    setLoad(load + 1)
+    setStatus('loading')
+    setSlow(false)
+  }
+
+  const leave = useLatest(() => (router.canGoBack() ? router.back() : kind.goHome()))
+  useEffect(() => {
+    // Going back from below another screen would close that one.
+    if (isClosing && isFocused) leave()
+  }, [isClosing, isFocused, leave])
+
+  useEffect(() => {
+    if (source) return
+    toast(t('call.notConnected'))
+    close()
+  }, [source, close])
+
+  useEffect(() => {
+    if (status !== 'loading') return
+    const slow = setTimeout(() => setSlow(true), SLOW_MS)
+    const failed = setTimeout(fail, GIVE_UP_MS)
+    return () => {
+      clearTimeout(slow)
+      clearTimeout(failed)
+    }
+  }, [status, load, fail])
+
+  const onBack = useLatest(() => {
+    if (status !== 'ready') close()
+    else if (backTimer.current === undefined) {
+      backTimer.current = setTimeout(close, BACK_ANSWER_MS)
+      run(BACK_JS)
+    }
+  })
+  useEffect(() => {
+    if (!isFocused) return
+    return backKey.listen(() => {
+      onBack()
+      return true
+    })
+  }, [isFocused, onBack])
+
+  useEffect(() => {
+    const gone = pageOpened()
+    return () => {
+      clearTimeout(backTimer.current)
+      gone()
+    }
+  }, [])
+
+  function answerBack(isHandled: boolean): void {
+    if (backTimer.current === undefined) return
+    clearTimeout(backTimer.current)
+    backTimer.current = undefined
+    if (!isHandled) close()
+  }
+
+  function onMessage(text: string, sender: string): void {
+    const message = messageFrom(sender, text)
+    if (!message || closed.current) return
+    if (message.type === 'boot-failed') fail()
+    else if (message.type === 'back') answerBack(message.handled)
+    else if (message.type === 'copy') clipboard.copy(message.text).catch(() => {})
+    else if (message.type === 'open') kind.openAddress(message.url, false)
+    else {
+      if (message.type === 'ready') setStatus('ready')
+      kind.onMessage(message)
+    }
+  }
+
+  /** Only the page's own addresses load in it; what else it wants is opened elsewhere. */
+  function mayLoad(url: string): boolean {
+    const to = kind.classify(url)
+    if (to.kind === 'local' || (to.kind === 'games' && to.sameOrigin)) return true
+    // The web view waits for the answer.
+    if (to.kind !== 'blocked') setTimeout(() => kind.openAddress(url, true), 0)
+    return false
+  }
+
+  function mayStart(url: string): boolean {
+    const to = kind.classify(url)
+    if (to.kind !== 'app' && to.kind !== 'external') return true
+    kind.openAddress(url, true)
+    return false
+  }
+
+  return {
+    status,
+    isSlow,
+    isFocused,
+    close,
+    reload,
+    run,
+    /** Closed while another screen covers it, the page has nothing more to do. */
+    view: source && (!isClosing || isFocused) ? { key: load, ref: view, ...source } : null,
+    events: {
+      onMessage,
+      mayLoad,
+      mayStart,
+      onOpenWindow: (url: string) => kind.openAddress(url, false),
+      onFail: fail,
+    },
+  }
+}

@@ -1,0 +1,47 @@
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts, washes } from '@/ui/theme'
+import { WORLD_FIRE } from '../worldAccess'
+
+/** Leads from a server into its world. */
+export function WorldEntryRow({ onPress }: { onPress: () => void }) {
+  return (
+    <PressScale
+      accessibilityRole="button"
+      accessibilityLabel={t('world.entry')}
+      onPress={onPress}
+      style={styles.row}
+    >
+      <Image source={require('../../../assets/world/camp.webp')} resizeMode="cover" style={styles.picture} />
+      <Icon name="flame" size={19} color={WORLD_FIRE} />
+      <Text numberOfLines={1} style={[styles.name, dirStyle(langDir())]}>
+        {t('world.entry')}
+      </Text>
+      <View style={styles.tag}>
+        <Text allowFontScaling={false} style={styles.tagText}>
+          {t('world.beta')}
+        </Text>
+      </View>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: 44,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    overflow: 'hidden',
+    backgroundColor: colors.bgTertiary,
+  },
+  picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%', opacity: 0.38 },
+  name: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
+  tag: { paddingHorizontal: 8, paddingVertical: 3, borderRadius: 8, backgroundColor: washes.onPicture },
+  tagText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 11 },
+})
