@@ -6,10 +6,25 @@ const ROOM = 'ABCDEF'
 
 const pageOf = (talker: Talker) => talker.page.frameLocator('iframe')
 
-/** What the service's own storage holds of the session, seen from another page of it. */
-async function keptSession(context: TestContext, talker: Talker): Promise<string | null> {
-  const frame = talker.page.frames().find((one) => one.url().startsWith(context.serviceUrl))
-  return frame ? frame.evaluate(() => localStorage.getItem('token')) : null
+/** Whether the service's own storage, as pages inside the app see it, still holds a session. */
+async function keepsSession(context: TestContext, { page }: Talker): Promise<boolean> {
+  const address = `${context.serviceUrl}/privacy?look`
+  await page.evaluate((src) => {
+    document.body.append(Object.assign(document.createElement('iframe'), { src, hidden: true }))
+  }, address)
+  const isLoaded = () => page.frames().find((frame) => frame.url() === address)
+  while (!isLoaded()) await page.waitForTimeout(50)
+  const token = await isLoaded()!.evaluate(() => localStorage.getItem('token'))
+  await page.evaluate((src) => document.querySelector(`iframe[src="${src}"]`)?.remove(), address)
+  return token !== null
+}
+
+async function forgets(context: TestContext, talker: Talker): Promise<void> {
+  const until = Date.now() + 10_000
+  while (await keepsSession(context, talker)) {
+    assert.ok(Date.now() < until, 'the session stays in the storage of the page')
+    await talker.page.waitForTimeout(200)
+  }
 }
 
 async function play(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
@@ -76,6 +91,54 @@ async function buy(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
     .waitFor()
 }
 
+/** A page that has been taken over, with all that a frame can try. */
+function attack(): void {
+  const app = (globalThis as unknown as { ReactNativeWebView: { postMessage(text: string): void } })
+    .ReactNativeWebView
+  for (const url of [
+    'javascript:alert(1)',
+    'intent://x/#Intent;end',
+    'data:text/html,x',
+    'file:///etc/passwd',
+  ]) {
+    app.postMessage(JSON.stringify({ tavik: 1, type: 'open', url }))
+  }
+  app.postMessage('{"tavikGo":5}')
+  app.postMessage('{"tavik":1,')
+  app.postMessage(JSON.stringify({ tavik: 1, type: 'voice', op: 'join', channelId: 1 }))
+  for (let count = 0; count < 5000; count += 1)
+    app.postMessage(JSON.stringify({ tavik: 1, type: 'path', path: { toString: 1 } }))
+  // Another page inside this one speaks to the app behind its back.
+  const leave = JSON.stringify({ tavik: 1, type: 'leave', path: '/', url: '/' })
+  const srcdoc = `<script>top.postMessage({ tavikFrame: 'message', text: ${JSON.stringify(leave)} }, '*')</script>`
+  document.body.append(Object.assign(document.createElement('iframe'), { srcdoc, sandbox: 'allow-scripts' }))
+  try {
+    top!.location.href = 'https://evil.example/'
+  } catch {
+    // Refused, as it should be.
+  }
+}
+
+async function withstand(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.page.getByRole('tab', { name: sara.text('nav.games') }).click()
+  const hub = pageOf(sara).getByRole('button', { name: 'New noughts' })
+  await hub.waitFor()
+  assert.ok(await keepsSession(context, sara), 'the test sees the storage of the page')
+  const frame = sara.page.frames().find((one) => one.url().startsWith(`${context.serviceUrl}/games`))
+  await frame!.evaluate(attack)
+  const microphone = frame!.evaluate(() => navigator.mediaDevices.getUserMedia({ audio: true }))
+  await assert.rejects(microphone, /Calls run in the Tavik app/)
+  await sara.page.waitForTimeout(500)
+  assert.equal(new URL(sara.page.url()).pathname, '/games')
+  assert.equal(sara.page.context().pages().length, 1)
+  await hub.click()
+
+  context.service.control.ban({ user: 'sara' })
+  await sara.button('login.submit').waitFor()
+  await forgets(context, sara)
+}
+
 const inBoth = (name: string, run: (context: TestContext, lang: 'fa' | 'en') => Promise<void>) =>
   (['fa', 'en'] as const).map((lang) => ({
     name: `${name} (${lang})`,
@@ -84,5 +147,6 @@ const inBoth = (name: string, run: (context: TestContext, lang: 'fa' | 'en') => 
 
 export const tests: BrowserTest[] = [
   ...inBoth('two people play a game that one sent the other', play),
+  { name: 'a page that was taken over gets nothing, and no session stays behind', run: withstand },
   ...inBoth('something bought outside the app is there on coming back', buy),
 ]
