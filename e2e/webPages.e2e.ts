@@ -91,6 +91,35 @@ async function buy(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
     .waitFor()
 }
 
+/** The page shows who speaks, but the app alone hears. */
+async function talkInWorld(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const { token } = context.service.control.signIn({ user: 'emma' })
+  const answer = await fetch(`${context.serviceUrl}/api/servers/mine`, {
+    headers: { Authorization: `Bearer ${token}` },
+  })
+  const servers = (await answer.json()) as { id: number; name: string }[]
+  const { id } = servers.find(({ name }) => name === 'Dice & Tea')!
+
+  const [emma, liam] = await Promise.all([
+    Talker.signIn(context, 'emma', { lang }),
+    Talker.signIn(context, 'liam', { lang }),
+  ])
+  for (const { page } of [emma, liam]) await page.goto(new URL(`/world?id=${id}`, page.url()).href)
+  for (const talker of [emma, liam]) {
+    await pageOf(talker).getByRole('button', { name: 'Game room' }).click()
+    await talker.says('games.inCall').waitFor()
+  }
+  await pageOf(emma).locator('.speaking', { hasText: 'Liam' }).waitFor()
+  await pageOf(liam)
+    .getByRole('button', { name: lang === 'fa' ? 'بستن میکروفون' : 'Mute' })
+    .click()
+  await pageOf(emma).locator('.in-voice:not(.speaking)', { hasText: 'Liam' }).waitFor()
+
+  await pageOf(emma).getByRole('button', { name: 'Game room' }).click()
+  await emma.says('games.inCall').waitFor({ state: 'detached' })
+  await pageOf(liam).locator('.in-voice', { hasText: 'Emma' }).waitFor({ state: 'detached' })
+}
+
 /** A page that has been taken over, with all that a frame can try. */
 function attack(): void {
   const app = (globalThis as unknown as { ReactNativeWebView: { postMessage(text: string): void } })
@@ -147,6 +176,7 @@ const inBoth = (name: string, run: (context: TestContext, lang: 'fa' | 'en') => 
 
 export const tests: BrowserTest[] = [
   ...inBoth('two people play a game that one sent the other', play),
+  ...inBoth('two people talk in the world of their server', talkInWorld),
   { name: 'a page that was taken over gets nothing, and no session stays behind', run: withstand },
   ...inBoth('something bought outside the app is there on coming back', buy),
 ]

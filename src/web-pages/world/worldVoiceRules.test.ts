@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Call } from '@/calls/callStore'
+import type { Call } from '@/calls/callState'
 import type { CallParticipant } from '@/core/protocol'
 import type { VoiceRequest } from '../pageMessageRules'
 import { type VoiceFacts, voiceJs, worldVoiceAct, worldVoiceState } from './worldVoiceRules'

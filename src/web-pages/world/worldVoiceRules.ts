@@ -1,4 +1,4 @@
-import type { Call } from '@/calls/callStore'
+import type { Call } from '@/calls/callState'
 import type { CallParticipant } from '@/core/protocol'
 import { clip } from '@/core/textCut'
 import type { VoiceRequest } from '../pageMessageRules'
