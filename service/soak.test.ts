@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Conversation, Message } from '@/core/protocol'
 import { numbersFrom } from '@/messaging/testRecords'
+import { startApp, type TestApp } from './testApp'
 import { service } from './testLive'
 
 const USERS = ['sara', 'omid', 'reza']
@@ -14,39 +15,8 @@ const chance = (share: number) => random() < share
 const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** An app of its own: no module is shared with the others, only the device's files. */
-async function startApp(name: string) {
-  vi.resetModules()
-  vi.doMock('@/platform/buildInfo', () => ({ buildInfo: { serverUrl: service.url, version: '1.0.0' } }))
-  const { useChat } = await import('@/messaging/chats/chatStore')
-  // Connects again after the service has closed a connection.
-  await import('@/accounts/sessionWatch')
-  const { disconnectSocket } = await import('@/core/socket')
-  const { newSession } = await import('@/core/sessionGuard')
-  const { readOutboxText } = await import('@/messaging/chats/outboxFile')
-  const session = service.control.signIn({ user: name })
-  await useChat.getState().completeSignIn(session)
-  return {
-    name,
-    chat: () => useChat.getState(),
-    outbox: () => readOutboxText(session.user.id),
-    /** As when the system ends the app: whatever was under way never comes back. */
-    kill() {
-      newSession()
-      useChat.setState({ status: 'signedOut', user: null })
-      disconnectSocket()
-    },
-    async rest<T>(path: string): Promise<T> {
-      const headers = { authorization: `Bearer ${session.token}` }
-      return (await fetch(`${service.url}/api${path}`, { headers })).json() as Promise<T>
-    },
-  }
-}
-
-type App = Awaited<ReturnType<typeof startApp>>
-
 /** Edits a message of one's own with one more "!", or reacts to one of the others. */
-function changeOne(app: App, chatId: number): void {
+function changeOne(app: TestApp, chatId: number): void {
   const message = oneOf(app.chat().messages[chatId]?.slice(-8) ?? [])
   if (!message) return
   if (message.senderId !== app.chat().user?.id) app.chat().reactToMessage(chatId, message.id, '👍')
@@ -73,11 +43,11 @@ it(
   'loses no message, doubles none and shows all of them alike, whatever the network does',
   async () => {
     console.log(`SOAK_SEED=${seed}`)
-    const apps: App[] = []
+    const apps: TestApp[] = []
     for (const name of USERS) apps.push(await startApp(name))
-    const rowsOf = (app: App) => app.rest<Conversation[]>('/chats')
+    const rowsOf = (app: TestApp) => app.rest<Conversation[]>('/chats')
     const chatId = (await rowsOf(apps[0]!)).find((row) => row.name.startsWith('کوه'))!.id
-    const open = (app: App) =>
+    const open = (app: TestApp) =>
       app
         .chat()
         .openConversation(chatId)

@@ -127,7 +127,7 @@ function unreadOf(chat: Chat, userId: number, seat: ChatSeat) {
   let unreadCount = 0
   let mentionCount = 0
   for (const message of newestFirst(chat.messages, Math.max(seat.readId, seat.clearedId ?? 0))) {
-    if (message.senderId === userId || message.type === 'system' || message.isDeleted) continue
+    if (message.senderId === userId || message.isDeleted) continue
     unreadCount += 1
     if (mentions(message, userId)) mentionCount += 1
   }

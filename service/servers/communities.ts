@@ -147,7 +147,7 @@ function unreadIn(community: Community, room: Room, userId: number) {
   let unreadCount = 0
   let mentionCount = 0
   for (const message of newestFirst(room.messages, read)) {
-    if (message.senderId === userId || message.type === 'system' || message.isDeleted) continue
+    if (message.senderId === userId || message.isDeleted) continue
     unreadCount += 1
     if (isMentioned(community, message, userId)) mentionCount += 1
   }

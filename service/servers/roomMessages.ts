@@ -35,12 +35,13 @@ export function announceInRoom(
 ): void {
   const { id: messageId, senderId } = message
   const viewers = viewersOf(service.clock, community, room)
-  const activity = { serverId: community.id, channelId: room.id, senderId, messageId }
+  const news = { serverId: community.id, channelId: room.id, senderId, messageId }
   service.live.tellRoom(room.id, 'channel:message:new', messageView(service, room, message, null), except)
-  if (message.type === 'system') return
+  // A welcome makes no sound.
+  const activity = message.type === 'system' ? { ...news, light: true } : news
   service.live.tell(viewers, 'channel:activity', activity)
   const mentioned = viewers.filter((id) => id !== senderId && isMentioned(community, message, id))
-  service.live.tell(mentioned, 'mention:new', activity)
+  service.live.tell(mentioned, 'mention:new', news)
 }
 
 /** A message of a channel that the user may see. */

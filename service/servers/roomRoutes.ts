@@ -49,7 +49,8 @@ export function roomRoutes(service: Service): Routes {
   return {
     'GET /channels/:id/messages': ({ me, params, query }): Message[] => {
       const { room } = roomOf(service, params.id('id'), me.user.id)
-      const page = pageOf(room.messages, { ...readPage(query), above: 0 })
+      const shown = room.messages.filter(({ isDeleted }) => !isDeleted)
+      const page = pageOf(shown, { ...readPage(query), above: 0 })
       return page.map((message) => messageView(service, room, message, me.user.id))
     },
 

@@ -1160,7 +1160,8 @@ export interface ServerToClientEvents {
 
   'server:changed': (payload: {
     serverId: number
-    what: 'server' | 'detail' | 'channels' | 'roles' | 'members'
+    /** Without it anything may be new. */
+    what?: 'server' | 'detail' | 'channels' | 'roles' | 'members'
   }) => void
   /** `reason`: kicked, banned, left and others. */
   'server:removed': (payload: { serverId: number; reason: string }) => void
@@ -1177,7 +1178,7 @@ export interface ServerToClientEvents {
   'channel:message:sent': (payload: { tempId: string; message: Message }) => void
   /** With `bot` the message is not marked edited and `meta` replaces the old one. */
   'channel:message:edited': (
-    payload: InChannel & { messageId: number; content: string; meta?: MessageMeta | null; bot?: true },
+    payload: InChannel & { messageId: number; content?: string; meta?: MessageMeta | null; bot?: true },
   ) => void
   'channel:message:deleted': (payload: InChannel & { messageId: number }) => void
   /** `n`: the new total. */

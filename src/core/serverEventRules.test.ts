@@ -5,6 +5,8 @@ test.each([
   ['contact:joined', { name: null }],
   ['server:timeout', { serverId: 5, until: null }],
   ['server:voice:mod', { deaf: true, by: null }],
+  ['server:changed', { serverId: 5 }],
+  ['channel:message:edited', { channelId: 1, messageId: 2, bot: true }],
   ['call:poked', { from: { id: 3 } }],
   ['session:revoked', undefined],
   ['made:up', 7],

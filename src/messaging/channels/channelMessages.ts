@@ -2,6 +2,7 @@ import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
 import { sessionGuard } from '@/core/sessionGuard'
 import { emit, type SocketHandlers } from '@/core/socket'
+import { textOf } from '@/core/unknownValues'
 import { codeKey, REACTION_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -107,8 +108,10 @@ export function createMessages(
 
   const handlers: SocketHandlers = {
     'channel:message:new': newMessage,
-    'channel:message:edited': (event) =>
-      change(event.channelId, event.messageId, (message) => applyChannelEdit(message, event)),
+    'channel:message:edited'(event) {
+      const edit = { ...event, content: textOf(event.content) }
+      change(event.channelId, event.messageId, (message) => applyChannelEdit(message, edit))
+    },
     'channel:message:deleted': ({ channelId, messageId }) => change(channelId, messageId, () => null),
     'channel:reaction': reactionChanged,
     // Somebody wrote in a channel that the user may see, open or not.

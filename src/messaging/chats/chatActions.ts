@@ -7,7 +7,6 @@ import type { Message } from '@/messaging/messages/records'
 import { voicePayloadOf } from '@/messaging/messages/voiceWave'
 import { toast } from '@/ui/toast'
 import type { ChatCore } from './chatCore'
-import { tombstone } from './chatEvents'
 import type { ChatList } from './chatList'
 import type { ChatActions } from './chatState'
 
@@ -33,17 +32,20 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
 
   const sayOffline = () => toast(t('chat.noConnection'))
 
-  const editMessage: ChatActions['editMessage'] = (conversationId, messageId, text) => {
-    const content = text.trim()
-    if (!content || !(messageId > 0)) return false
-    if (!get().socketConnected || !env.emit('message:edit', { messageId, conversationId, content })) {
+  /** Shows at once. null deletes the message; false when there is no connection. */
+  function changeText(conversationId: number, messageId: number, content: string | null): boolean {
+    const change = { conversationId, messageId, content, before: heldMessage(conversationId, messageId) }
+    if (!get().socketConnected || !core.ownChanges.send(change)) {
       sayOffline()
       return false
     }
-    const message = heldMessage(conversationId, messageId)
-    if (message && !core.editedFrom.has(messageId)) core.editedFrom.set(messageId, message)
-    core.changeMessage(conversationId, messageId, (held) => ({ ...held, content, isEdited: true }))
+    core.changeMessage(conversationId, messageId, core.ownChanges.asLeft)
     return true
+  }
+
+  const editMessage: ChatActions['editMessage'] = (conversationId, messageId, text) => {
+    const content = text.trim()
+    return content !== '' && messageId > 0 && changeText(conversationId, messageId, content)
   }
 
   const deleteMessage: ChatActions['deleteMessage'] = (conversationId, messageId) => {
@@ -52,11 +54,7 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
       if (bubble?.tempId) get().discardMessage(conversationId, bubble.tempId)
       return
     }
-    if (!get().socketConnected || !env.emit('message:delete', { messageId, conversationId })) {
-      sayOffline()
-      return
-    }
-    core.changeMessage(conversationId, messageId, tombstone)
+    changeText(conversationId, messageId, null)
   }
 
   const reactToMessage: ChatActions['reactToMessage'] = (conversationId, messageId, emoji) => {

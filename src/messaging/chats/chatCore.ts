@@ -1,13 +1,15 @@
 import type { api } from '@/core/api'
 import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/socket'
+import { keepSame } from '@/messaging/messages/keepSame'
 import { createMessageChanges, type MessageChanges } from '@/messaging/messages/messageChanges'
 import { newestId, placeConversation } from '@/messaging/messages/messageListRules'
 import { withEntry } from '@/messaging/messages/recordById'
 import type { Conversation, Message } from '@/messaging/messages/records'
 import { stateSetter } from '@/messaging/stateSetter'
 import type { ForegroundState } from '@/platform/types'
-import { asRead } from './chatRowChanges'
+import { rowAfterRead, type RowNews } from './chatRowRules'
 import type { ChatState, ChatStore } from './chatState'
+import { createOwnChanges, type OwnChanges } from './ownChanges'
 
 const LIST_REFRESH_MS = 400
 
@@ -50,8 +52,7 @@ export interface ChatCore extends MessageChanges {
   readByOthers: Map<number, number>
   /** The message as seen when others were told to have read so far: that news may come before it. */
   asSeen: (message: Message) => Message
-  /** Messages as they were before an edit that the service has not answered yet. */
-  editedFrom: Map<number, Message>
+  ownChanges: OwnChanges
   /** Conversation lists under way, each with the changes that it may not know of. */
   listJournals: Set<RowsChange[]>
   /**
@@ -60,8 +61,10 @@ export interface ChatCore extends MessageChanges {
    */
   changedRows: (change: RowsChange) => Conversation[]
   changedRow: (id: number, change: (row: Conversation) => Conversation) => Conversation[]
-  /** The user has read all that is known of the conversation. */
-  markRead: (id: number) => void
+  /** The same after what happened to a message. The whole list follows when the row alone cannot tell. */
+  rowsAfter: (id: number, happen: (row: Conversation) => RowNews) => Conversation[]
+  /** The user has read up to a message, or all that is known of the conversation. */
+  markRead: (id: number, upTo?: number) => void
   /** Asks for the whole list soon; a burst of events costs one request. */
   requestListRefresh: (afterMs?: number) => void
   cancelListRefresh: () => void
@@ -101,10 +104,17 @@ export function createChatCore(
 
   const changedRow: ChatCore['changedRow'] = (id, change) => changedRows((rows) => withRow(rows, id, change))
 
-  function markRead(id: number): void {
+  const rowsAfter: ChatCore['rowsAfter'] = (id, happen) =>
+    changedRow(id, (row) => {
+      const news = happen(row)
+      if (!news.isSure) requestListRefresh()
+      return keepSame(row, news.row)
+    })
+
+  function markRead(id: number, upTo?: number): void {
     const { conversations, messages } = get()
-    const readUpTo = Math.max(newestId(messages[id]), rowOf(conversations, id)?.lastMessageId ?? 0)
-    set({ conversations: changedRow(id, (row) => ((row.lastMessageId ?? 0) > readUpTo ? row : asRead(row))) })
+    const readUpTo = upTo ?? Math.max(newestId(messages[id]), rowOf(conversations, id)?.lastMessageId ?? 0)
+    set({ conversations: rowsAfter(id, (row) => rowAfterRead(row, readUpTo)) })
   }
 
   return {
@@ -121,10 +131,11 @@ export function createChatCore(
       const isNews = !isSeen && senderId === get().user?.id && id <= (readByOthers.get(conversationId) ?? 0)
       return isNews ? { ...message, isSeen: true } : message
     },
-    editedFrom: new Map(),
+    ownChanges: createOwnChanges(env),
     listJournals,
     changedRows,
     changedRow,
+    rowsAfter,
     markRead,
     requestListRefresh,
     cancelListRefresh,

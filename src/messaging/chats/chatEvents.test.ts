@@ -46,7 +46,7 @@ describe('a new message', () => {
       of: 'the service',
       message: { type: 'system' as const },
       focused: false,
-      unread: 0,
+      unread: 1,
       mentions: 0,
       seen: [],
     },
@@ -69,7 +69,7 @@ describe('a new message', () => {
     const t = await online()
     await t.event('message:new', aMessage({ id: 9, content: 'newest', ...newer }))
     await t.event('message:new', aMessage({ id: 8, content: 'late' }))
-    expect(t.row(1)).toMatchObject({ lastMessage: 'newest', unreadCount: 2 })
+    expect(t.row(1)).toMatchObject({ lastMessage: 'newest' })
     expect(t.list(1).map(({ id }) => id)).toEqual([3, 4, 5, 8, 9])
   })
 
@@ -112,8 +112,12 @@ describe('a deletion', () => {
     await t.event('message:deleted', { conversationId: 1, messageId: 5 })
     expect(t.list(1).at(-1)?.replyPreview).toMatchObject({ isDeleted: true, content: '' })
     await t.event('message:deleted', { conversationId: 1, messageId: 9 })
-    expect(t.row(1)?.lastMessage).toBe('text 4')
-    expect(t.list(1).map(({ content }) => content)).toEqual(['text 3', 'text 4', '', ''])
+    expect(t.row(1)).toMatchObject({ lastMessage: 'text 4', lastMessageId: 4 })
+    await t.event('message:deleted', { conversationId: 1, messageId: 4 })
+    expect(t.row(1)).toMatchObject({ lastMessage: 'text 3', lastMessageId: 3 })
+    expect(t.list(1).map(({ content }) => content)).toEqual(['text 3', '', '', ''])
+    await t.event('message:edited', { conversationId: 1, messageId: 4, content: 'late' })
+    expect([t.list(1)[1]?.content, t.row(1)?.lastMessage]).toEqual(['', 'text 3'])
   })
 
   it('in a conversation that is not held asks for the list, once for many', async () => {
@@ -173,6 +177,24 @@ describe('an edit', () => {
     expect(t.row(1)?.lastMessage).toBe('better')
   })
 
+  it('or a deletion on a dead line is made up for on the next one', async () => {
+    const t = await online()
+    t.chat().editMessage(1, 4, 'better')
+    t.chat().deleteMessage(1, 5)
+    await t.event('message:edited', { conversationId: 1, messageId: 5, content: 'of before' })
+    const changes = () => t.sent.filter(({ event }) => /edit|delete/.test(event)).map(({ event }) => event)
+    await t.disconnect()
+    await t.connect()
+    expect(t.list(1).map(({ content }) => content)).toEqual(['text 3', 'better', ''])
+    expect(changes()).toEqual(['message:edit', 'message:delete', 'message:edit', 'message:delete'])
+
+    await t.event('message:edited', { conversationId: 1, messageId: 4, content: 'better' })
+    await t.event('message:deleted', { conversationId: 1, messageId: 5 })
+    await t.disconnect()
+    await t.connect()
+    expect(changes()).toHaveLength(4)
+  })
+
   it('needs a connection, a text and a message that the service has', async () => {
     const t = await online()
     expect([t.chat().editMessage(1, 5, ' '), t.chat().editMessage(1, -1, 'x')]).toEqual([false, false])
@@ -202,6 +224,8 @@ it('marks own messages as seen by others, and rows as read by oneself', async ()
   await t.event('message:new', aMessage({ id: 9 }))
   await t.event('message:seen', { conversationId: 1, messageId: 7, userId: 2 })
   expect(t.list(1).map(({ isSeen }) => isSeen)).toEqual([false, false, false, true, true, false, false])
+  await t.event('message:seen', { conversationId: 1, messageId: 8, userId: ME })
+  expect(t.row(1)?.unreadCount).toBe(1)
   await t.event('message:seen', { conversationId: 1, messageId: 9, userId: ME })
   expect(t.row(1)?.unreadCount).toBe(0)
 })

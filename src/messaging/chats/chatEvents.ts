@@ -5,22 +5,23 @@ import { mentionsMe } from '@/messaging/messages/mentionRules'
 import {
   indexOfMessage,
   mapChanged,
-  newestId,
+  newestShown,
   offlineSeenAt,
   quoteAfterClear,
   withLastSeen,
   withMessage,
 } from '@/messaging/messages/messageListRules'
 import { withEntry } from '@/messaging/messages/recordById'
-import type { Conversation, Message } from '@/messaging/messages/records'
+import type { Message } from '@/messaging/messages/records'
 import { playedEventApplies, playedMarks } from '@/messaging/messages/voiceWave'
 import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readMessage, readReactions } from './chatRecords'
-import { isPreviewOf, previewOf, rowWithMessage } from './chatRowChanges'
+import { rowAfterDeletion, rowAfterEdit, rowAfterMessage } from './chatRowRules'
 import type { ChatSending } from './chatSending'
 import type { ChatState } from './chatState'
 import { withGroupAbout } from './groupAboutRules'
+import { tombstone } from './ownChanges'
 
 const TYPING_MS = 6000
 
@@ -35,16 +36,6 @@ type Handled =
   | 'user:status'
   | 'user:statusSelf'
 
-export const tombstone = (message: Message): Message => ({
-  ...message,
-  isDeleted: true,
-  content: '',
-  fileUrl: null,
-  fileName: null,
-  fileSize: null,
-  meta: null,
-})
-
 export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatList) {
   const { env, get, set } = core
   const typingTimers = new Map<string, () => void>()
@@ -56,92 +47,80 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const id = message?.conversationId
     if (!message || !id || isCleared(id, message.id)) return
     if (rowOf(get().conversations, id)) {
-      takeIn(id, message, false)
+      takeIn(id, message)
       return
     }
     const isSame = sessionGuard()
     const takeInLater = () => {
-      if (isSame() && rowOf(get().conversations, id)) takeIn(id, message, true)
+      if (isSame() && rowOf(get().conversations, id)) takeIn(id, message)
     }
     chats.refetchList().then(takeInLater, ignore)
   }
 
-  function takeIn(id: number, message: Message, isNewRow: boolean): void {
+  function takeIn(id: number, message: Message): void {
     const { messages, hasOlder, cleared, user, typing } = get()
     const list = messages[id] ?? []
-    if (indexOfMessage(list, message.id) >= 0 || isCleared(id, message.id)) return
+    // A page may have brought it already.
+    const held = list[indexOfMessage(list, message.id)]
+    if (held?.isDeleted || isCleared(id, message.id)) return
 
-    const isMine = message.senderId === user?.id
+    const seenUpTo = core.seenMarks.get(id) ?? 0
     const isReading = core.isReading(id)
     const arrival = {
-      message,
-      isMine,
-      isReading,
-      isNewest: message.id >= newestId(list),
-      isNewRow,
+      isMine: message.senderId === user?.id,
+      isRead: isReading || message.id <= seenUpTo,
       mentionsMe: mentionsMe(message.meta, user?.id),
     }
+    const shown = core.asSeen(quoteAfterClear(message, cleared[id]))
     set({
-      messages: core.messagesWith(
-        id,
-        withMessage(list, core.asSeen(quoteAfterClear(message, cleared[id])), hasOlder[id]),
-      ),
-      conversations: core.changedRow(id, (row) => rowWithMessage(row, arrival)),
+      messages: held ? messages : core.messagesWith(id, withMessage(list, shown, hasOlder[id])),
+      conversations: core.rowsAfter(id, (row) => rowAfterMessage(row, message, arrival)),
       typing: withoutTyper(typing, id, message.senderId),
     })
-    if (!isReading || isMine) return
+    if (!isReading || arrival.isMine || message.id <= seenUpTo) return
     if (env.emit('message:seen', { conversationId: id, messageId: message.id })) {
-      core.seenMarks.set(id, Math.max(core.seenMarks.get(id) ?? 0, message.id))
+      core.seenMarks.set(id, message.id)
     }
   }
 
-  /** Unless the row tells of something else than this message. */
-  function changePreview(id: number, message: Message, preview: Partial<Conversation>): void {
-    const conversations = core.changedRow(id, (row) =>
-      (row.lastMessageId ?? 0) > message.id || !isPreviewOf(row, message) ? row : { ...row, ...preview },
-    )
-    set({ conversations })
-  }
-
-  function messageEdited({ conversationId: id, messageId, content }: Payload<'message:edited'>): void {
+  function messageEdited(event: Payload<'message:edited'>): void {
+    const { conversationId: id, messageId, content } = event
     if (isCleared(id, messageId)) return
-    const before = core.editedFrom.get(messageId)
-    core.editedFrom.delete(messageId)
+    const before = core.ownChanges.settle(messageId, content)?.before
     // A refused edit comes back with the text that stands.
     const isEdited = before?.content === content ? before.isEdited : true
-    core.changeMessage(id, messageId, (message) => ({ ...message, content, isEdited }))
-
+    core.changeMessage(id, messageId, (message) =>
+      message.isDeleted ? message : { ...message, content, isEdited },
+    )
     const list = get().messages[id] ?? []
-    const newest = newestId(list)
-    const edited = messageId === newest ? list[indexOfMessage(list, messageId)] : undefined
-    if (edited) changePreview(id, edited, { lastMessage: content })
-    else if (messageId > newest) core.requestListRefresh()
+    const message = list[indexOfMessage(list, messageId)]
+    if (!message?.isDeleted) {
+      set({ conversations: core.rowsAfter(id, (row) => rowAfterEdit(row, event, message)) })
+    }
   }
 
   function messageDeleted({ conversationId: id, messageId }: Payload<'message:deleted'>): void {
     if (isCleared(id, messageId)) return
-    const list = get().messages[id]
-    core.changeMessages(id, (message) => withoutDeleted(message, messageId))
-    if (!list) {
-      core.requestListRefresh()
-      return
-    }
-    const row = rowOf(get().conversations, id)
-    if (!row) return
-    const newest = newestId(list)
-    const deleted = list[indexOfMessage(list, messageId)]
-    const wasMine = deleted !== undefined && deleted.senderId === get().user?.id
-    const mayHaveCounted = !core.isReading(id) && row.unreadCount > 0 && !wasMine
+    core.ownChanges.settle(messageId, null)
+    const list = get().messages[id] ?? []
+    const message = list[indexOfMessage(list, messageId)]
+    core.changeMessages(id, (held) => withoutDeleted(held, messageId))
+
     const isWhole = core.loaded.has(id) && !core.catchUpFrom.has(id)
-    const shown = messageId === newest && isWhole ? get().messages[id]?.findLast(isPreviewed) : undefined
-    if (deleted && shown) changePreview(id, deleted, previewOf(shown))
-    if (mayHaveCounted || (messageId >= newest && !shown)) core.requestListRefresh()
+    const deletion = {
+      messageId,
+      message,
+      isMine: message !== undefined && message.senderId === get().user?.id,
+      newest: isWhole ? newestShown(get().messages[id]) : undefined,
+    }
+    set({ conversations: core.rowsAfter(id, (row) => rowAfterDeletion(row, deletion)) })
   }
 
   function messageSeen({ conversationId: id, messageId, userId }: Payload<'message:seen'>): void {
     const { user, messages } = get()
     if (userId === user?.id) {
-      core.markRead(id)
+      core.seenMarks.set(id, Math.max(core.seenMarks.get(id) ?? 0, messageId))
+      core.markRead(id, messageId)
       return
     }
     const before = core.readByOthers.get(id) ?? 0
@@ -266,8 +245,6 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
 }
 
 type Payload<Event extends Handled> = Parameters<ServerToClientEvents[Event]>[0]
-
-const isPreviewed = ({ id, isDeleted, type }: Message) => id > 0 && !isDeleted && type !== 'system'
 
 function withoutDeleted(message: Message, deletedId: number): Message {
   if (message.id === deletedId) return message.isDeleted ? message : tombstone(message)

@@ -60,7 +60,8 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const asking = env.api.messagesPage(id, query).then((reply) => readPage(reply, id))
     const fetched = await core.upToDate(id, asking)
     if (!isSame() || get().gone[id]) return null
-    return { fetched, page: dropCleared(fetched, get().cleared[id]).map(core.asSeen) }
+    const page = dropCleared(fetched, get().cleared[id])
+    return { fetched, page: page.map((message) => core.ownChanges.asLeft(core.asSeen(message))) }
   }
 
   /** The same for what is new: with somebody looking, it counts as read. */
@@ -208,10 +209,13 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   const loadOlder: ChatActions['loadOlder'] = async (id) => {
+    const isSame = sessionGuard()
+    // The list may not stay as it is: a page before it would be of no use then.
+    await loads.get(id)?.catch(ignore)
+    if (!isSame()) return
     const { loadingOlder, hasOlder } = get()
     const before = oldestId(get().messages[id])
     if (loadingOlder[id] || hasOlder[id] === false || before === 0) return
-    const isSame = sessionGuard()
     const setLoading = (loading: boolean) => set({ loadingOlder: withEntry(get().loadingOlder, id, loading) })
 
     setLoading(true)
@@ -234,7 +238,6 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const isSame = sessionGuard()
     connection += 1
     seenMarks.clear()
-    core.editedFrom.clear()
     for (const [id, list] of Object.entries(get().messages)) {
       if (!catchUpFrom.has(Number(id))) catchUpFrom.set(Number(id), newestId(list))
     }
@@ -267,7 +270,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
       catchUpFrom.clear()
       seenMarks.clear()
       core.readByOthers.clear()
-      core.editedFrom.clear()
+      core.ownChanges.forget()
     },
   }
 }

@@ -4,15 +4,15 @@ import {
   makeTempId,
   newClientId,
   nowUtcString,
-  previewAfterClear,
+  previewOf,
   quoteAfterClear,
   withoutBubble,
 } from '@/messaging/messages/messageListRules'
-import type { Conversation, Message, OutboxEntry } from '@/messaging/messages/records'
+import type { Message, OutboxEntry } from '@/messaging/messages/records'
 import { toast } from '@/ui/toast'
-import { rowOf, withRow, type ChatCore } from './chatCore'
+import { withRow, type ChatCore } from './chatCore'
 import { readMessage } from './chatRecords'
-import { isPreviewOf, previewOf } from './chatRowChanges'
+import { rowAfterMessage, rowWithoutBubble } from './chatRowRules'
 import type { ChatActions } from './chatState'
 import { readOutboxText, writeOutboxText } from './outboxFile'
 import {
@@ -99,9 +99,6 @@ export function createSending(core: ChatCore) {
 
     const bubbleId = typeof tempId === 'string' ? tempId : null
     const sentId = typeof clientId === 'string' ? clientId : null
-    const showsBubble = (row: Conversation) =>
-      entry !== undefined &&
-      isPreviewOf(row, { senderId: message.senderId, createdAt: nowUtcString(entry.at) })
     const list = get().messages[id]
     const mark = get().cleared[id] ?? 0
 
@@ -109,12 +106,10 @@ export function createSending(core: ChatCore) {
       const rest = withoutBubble(list ?? [], bubbleId, sentId ?? message.clientId).filter(
         (other) => other.id !== message.id,
       )
-      const fallback = message.createdAt
+      const bubble = entry && { senderId: message.senderId, createdAt: nowUtcString(entry.at) }
       set({
         messages: list ? core.messagesWith(id, rest) : get().messages,
-        conversations: core.changedRow(id, (row) =>
-          showsBubble(row) ? { ...row, ...previewAfterClear(rest, fallback || row.lastMessageTime) } : row,
-        ),
+        ...(bubble && { conversations: core.rowsAfter(id, (row) => rowWithoutBubble(row, bubble, rest)) }),
       })
       return
     }
@@ -130,13 +125,14 @@ export function createSending(core: ChatCore) {
           get().hasOlder[id],
         ),
       ),
-      conversations: core.changedRow(id, (row) => {
-        const isNewer = !row.lastMessageTime || message.createdAt >= row.lastMessageTime
-        const isKnown = (row.lastMessageId ?? 0) >= message.id
-        return !isKnown && (isNewer || showsBubble(row)) ? { ...row, ...previewOf(message) } : row
-      }),
+      conversations: withSent(message),
     })
   }
+
+  const withSent = (message: Message) =>
+    core.rowsAfter(message.conversationId ?? 0, (row) =>
+      rowAfterMessage(row, message, { isMine: true, isRead: false, mentionsMe: false }),
+    )
 
   const sendMessage: ChatActions['sendMessage'] = (conversationId, message) => {
     const { user, messages, conversations } = get()
@@ -176,11 +172,7 @@ export function createSending(core: ChatCore) {
     const rest = withoutBubble(list, tempId, null)
     set({ messages: core.messagesWith(conversationId, rest) })
 
-    const row = rowOf(get().conversations, conversationId)
-    if (!row || !isPreviewOf(row, bubble)) return
-    const preview = previewAfterClear(rest, row.lastMessageTime)
-    set({ conversations: withRow(get().conversations, conversationId, (old) => ({ ...old, ...preview })) })
-    core.requestListRefresh()
+    set({ conversations: core.rowsAfter(conversationId, (row) => rowWithoutBubble(row, bubble, rest)) })
   }
 
   return {
@@ -199,8 +191,10 @@ export function createSending(core: ChatCore) {
     /** A history page shows that the service has these, though its answer was lost. */
     forgetArrived(page: Message[]): void {
       if (outbox.length === 0) return
-      const arrived = new Set(page.map((message) => message.clientId))
-      dropEntries((entry) => arrived.has(entry.clientId))
+      const waiting = new Set(outbox.map(({ clientId }) => clientId))
+      const arrived = page.filter(({ clientId }) => clientId && waiting.has(clientId))
+      dropEntries((entry) => arrived.some(({ clientId }) => clientId === entry.clientId))
+      for (const message of arrived) set({ conversations: withSent(message) })
     },
 
     dropConversation: (id: number) => dropEntries((entry) => entry.conversationId === id),

@@ -25,6 +25,7 @@ export function createChatStore(env: ChatEnv) {
       connect() {
         core.set({ socketConnected: true })
         sending.flushOutbox()
+        core.ownChanges.sendAgain()
         history.syncAfterConnect().catch(ignore)
       },
       disconnect: () => core.set({ socketConnected: false }),

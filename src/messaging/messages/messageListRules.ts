@@ -287,17 +287,24 @@ type RowPreview = Pick<
   'lastMessage' | 'lastMessageType' | 'lastMessageTime' | 'lastSenderName' | 'lastSenderId' | 'lastMessageId'
 >
 
+export const previewOf = (message: Message): Omit<RowPreview, 'lastMessageId'> => ({
+  lastMessage: message.content,
+  lastMessageType: message.meta?.voice ? 'voice' : message.type,
+  lastMessageTime: message.createdAt,
+  lastSenderName: message.senderName,
+  lastSenderId: message.senderId,
+})
+
+const NO_PREVIEW = { lastMessage: null, lastMessageType: null, lastSenderName: null, lastSenderId: null }
+
+/** The newest confirmed message that still says something. */
+export const newestShown = (list: Messages | undefined): Message | undefined =>
+  list?.findLast((message) => !isPendingMessage(message) && !message.isDeleted)
+
 export function previewAfterClear(list: Messages, fallbackTime: string | null): RowPreview {
-  const confirmed = list.findLast((message) => !isPendingMessage(message) && !message.isDeleted)
-  const shown = confirmed ?? list.findLast(isPendingMessage)
-  return {
-    lastMessage: shown?.content ?? null,
-    lastMessageType: shown?.type ?? null,
-    lastMessageTime: shown ? shown.createdAt : fallbackTime,
-    lastSenderName: shown?.senderName ?? null,
-    lastSenderId: shown?.senderId ?? null,
-    lastMessageId: shown && shown.id > 0 ? shown.id : null,
-  }
+  const shown = newestShown(list) ?? list.findLast(isPendingMessage)
+  if (!shown) return { ...NO_PREVIEW, lastMessageTime: fallbackTime, lastMessageId: null }
+  return { ...previewOf(shown), lastMessageId: shown.id > 0 ? shown.id : null }
 }
 
 export function rowAfterClear(

@@ -1,0 +1,33 @@
+import { vi } from 'vitest'
+import { service } from './testLive'
+
+/** An app of its own: no module is shared with the others, only the device's files. */
+export async function startApp(name: string) {
+  vi.resetModules()
+  vi.doMock('@/platform/buildInfo', () => ({ buildInfo: { serverUrl: service.url, version: '1.0.0' } }))
+  const { useChat } = await import('@/messaging/chats/chatStore')
+  // Connects again after the service has closed a connection.
+  await import('@/accounts/sessionWatch')
+  const { disconnectSocket } = await import('@/core/socket')
+  const { newSession } = await import('@/core/sessionGuard')
+  const { readOutboxText } = await import('@/messaging/chats/outboxFile')
+  const session = service.control.signIn({ user: name })
+  await useChat.getState().completeSignIn(session)
+  return {
+    name,
+    chat: () => useChat.getState(),
+    outbox: () => readOutboxText(session.user.id),
+    /** As when the system ends the app: whatever was under way never comes back. */
+    kill() {
+      newSession()
+      useChat.setState({ status: 'signedOut', user: null })
+      disconnectSocket()
+    },
+    async rest<T>(path: string): Promise<T> {
+      const headers = { authorization: `Bearer ${session.token}` }
+      return (await fetch(`${service.url}/api${path}`, { headers })).json() as Promise<T>
+    },
+  }
+}
+
+export type TestApp = Awaited<ReturnType<typeof startApp>>
