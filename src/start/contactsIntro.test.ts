@@ -5,14 +5,12 @@ import type { User } from '@/core/protocol'
 const fakes = vi.hoisted(() => ({
   push: vi.fn(),
   answered: new Set<number>(),
-  permission: 'undetermined',
   fromNotice: false,
   load: async () => {},
 }))
 
 vi.mock('expo-router', () => ({ router: { push: fakes.push } }))
 vi.mock('@/push/pushLaunch', () => ({ openedFromNotification: () => fakes.fromNotice }))
-vi.mock('@/platform/phoneBook', () => ({ phoneBook: { permission: async () => fakes.permission } }))
 vi.mock('@/messaging/people/contactsFile', () => ({
   readIntro: (id: number) => (fakes.answered.has(id) ? 'later' : null),
 }))
@@ -37,7 +35,6 @@ beforeEach(() => {
   signOut()
   fakes.push.mockClear()
   fakes.answered.clear()
-  fakes.permission = 'undetermined'
   fakes.fromNotice = false
 })
 
@@ -75,7 +72,6 @@ it('considers an account when its gate is lifted', async () => {
 it.each([
   ['it has answered before', () => fakes.answered.add(1)],
   ['a notice opened the app', () => (fakes.fromNotice = true)],
-  ['there is no phone book', () => (fakes.permission = 'blocked')],
 ])('offers nothing when %s', async (_reason, set) => {
   set()
   signIn(1)

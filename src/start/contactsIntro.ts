@@ -7,7 +7,6 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { readIntro } from '@/messaging/people/contactsFile'
 import { shouldOfferIntro } from '@/messaging/people/contactsIntroRules'
 import { useContacts } from '@/messaging/people/contactsStore'
-import { phoneBook } from '@/platform/phoneBook'
 import { openedFromNotification } from '@/push/pushLaunch'
 
 const OFFER_MS = 1200
@@ -22,8 +21,6 @@ let offers = 0
 async function offer(userId: number, number: number): Promise<void> {
   const isStale = () => number !== offers || introAccount(useChat.getState()) !== userId
   if (isStale() || readIntro(userId)) return
-  // Without a phone book, or with access to it refused for good, there is nothing to introduce.
-  if ((await phoneBook.permission()) === 'blocked') return
   if (!useContacts.getState().loaded)
     await useContacts
       .getState()
