@@ -16,7 +16,8 @@ interface State {
 
 function stateNow(): State {
   const covered = softKeyboard.height()
-  return { open: covered > 0 || (window.innerHeight < LOW_WINDOW && textFieldFocused()), covered }
+  const isLow = softKeyboard.isUsed() && window.innerHeight < LOW_WINDOW
+  return { open: covered > 0 || (isLow && textFieldFocused()), covered }
 }
 
 function listen(listener: (state: State) => void): Unlisten {
