@@ -6,14 +6,19 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 /** How much of the room that the content keeps for the system's bar stays free above the keyboard. */
 const GAP = 10
 
+interface KeyboardSpaceProps {
+  /** The content keeps room for the system's bar, which the keyboard covers too. */
+  hasBarRoom?: boolean
+  children: ReactNode
+}
+
 /** Fills its parent and keeps free what the keyboard covers. */
-export function KeyboardSpace({ children }: { children: ReactNode }) {
+export function KeyboardSpace({ hasBarRoom = false, children }: KeyboardSpaceProps) {
   const { bottom } = useSafeAreaInsets()
   return (
     <KeyboardAvoidingView
       behavior="padding"
-      // The keyboard covers the bar, too, for which the content already has room.
-      keyboardVerticalOffset={Math.min(0, GAP - bottom)}
+      keyboardVerticalOffset={hasBarRoom ? Math.min(0, GAP - bottom) : 0}
       style={StyleSheet.absoluteFill}
       pointerEvents="box-none"
     >

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { softKeyboard } from '@/platform/softKeyboard'
 
 /** Fills its parent and keeps free what the keyboard covers. */
-export function KeyboardSpace({ children }: { children: ReactNode }) {
+export function KeyboardSpace({ children }: { hasBarRoom?: boolean; children: ReactNode }) {
   const covered = useSyncExternalStore(softKeyboard.listen, softKeyboard.height, softKeyboard.height)
   return (
     <View style={[StyleSheet.absoluteFill, { paddingBottom: covered }]} pointerEvents="box-none">

@@ -65,7 +65,7 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
   })
   return (
     <View style={styles.screen}>
-      <KeyboardSpace>
+      <KeyboardSpace hasBarRoom>
         <ChatHeader
           chat={chat}
           search={search}
