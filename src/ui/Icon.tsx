@@ -10,15 +10,17 @@ export const Icon = memo(function Icon({
   strokeWidth = ICON_STROKE,
   filled = isSolid(name),
 }: IconProps) {
+  const path = iconPaths[name]
   return (
     <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
+      {filled === 'body' && <Path d={path.slice(0, path.indexOf('z') + 1)} fill={color} />}
       <Path
-        d={iconPaths[name]}
+        d={path}
         stroke={color}
         strokeWidth={strokeWidth}
         strokeLinecap="round"
         strokeLinejoin="round"
-        fill={filled ? color : 'none'}
+        fill={filled === true ? color : 'none'}
       />
     </Svg>
   )

@@ -153,8 +153,8 @@ export interface IconProps {
   size?: number
   color?: string
   strokeWidth?: number
-  /** Fills the drawing: a set star, a kept bookmark. */
-  filled?: boolean
+  /** Fills the drawing: a set star, a kept bookmark; 'body' fills its first shape only. */
+  filled?: boolean | 'body'
 }
 
 /** The marks of a player read as shapes, not as lines. */

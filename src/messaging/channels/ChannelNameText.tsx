@@ -3,7 +3,7 @@ import { Text, type StyleProp, type TextStyle } from 'react-native'
 import type { ChannelType } from '@/core/protocol'
 import { dirStyle } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
+import type { IconProps } from '@/ui/iconPaths'
 import { channelNameDir, splitChannelName } from './channelNameRules'
 
 interface NameProps {
@@ -34,12 +34,13 @@ export const ChannelNameText = memo(function ChannelNameText({
   )
 })
 
-const GLYPHS: Record<ChannelType, IconName> = {
-  text: 'hash',
-  voice: 'volume',
-  announce: 'megaphone',
-  forum: 'messages',
+const GLYPHS: Record<ChannelType, IconProps> = {
+  text: { name: 'hash', strokeWidth: 2.2 },
+  voice: { name: 'volume', filled: 'body' },
+  announce: { name: 'megaphone', filled: 'body' },
+  forum: { name: 'messages' },
 }
+const LOCK: IconProps = { name: 'lock', filled: 'body' }
 
 interface GlyphProps {
   type: ChannelType
@@ -49,6 +50,5 @@ interface GlyphProps {
 }
 
 export function ChannelGlyph({ type, color, size = 20, locked = false }: GlyphProps) {
-  const name = locked ? 'lock' : GLYPHS[type]
-  return <Icon name={name} size={size} color={color} strokeWidth={name === 'hash' ? 2.2 : undefined} />
+  return <Icon {...(locked ? LOCK : GLYPHS[type])} size={size} color={color} />
 }
