@@ -1,27 +1,25 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { useCallback, useMemo, useRef, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
-import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { scheduleOnRN } from 'react-native-worklets'
 import { Dim } from '@/ui/layers/Dim'
 import type { OverlayControl } from '@/ui/layers/overlay'
 import { PageSwitch } from '@/ui/layers/PageSwitch'
-import { timing } from '@/ui/motion'
-import { dimAmount, staggerTotalMs } from '@/ui/motionRules'
+import { dimAmount } from '@/ui/motionRules'
 import { MotionScope } from '@/ui/Moving'
 import type { Size } from '@/ui/size'
 import { colors, shadows } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
 import { useMenuKeys } from './menuKeys'
 import { placePopover, type PopoverPlacement } from './popoverPlacement'
-import { BackRow, MenuRows, type RowClock } from './PopoverRows'
+import { usePopoverMotion } from './popoverMotion'
+import { BackRow, MenuRows } from './PopoverRows'
 import type { PopoverControl, PopoverItem, PopoverOptions, PopoverPage } from './popoverTypes'
 
 const WIDTH = 230
 const PADDING = 6
 /** The card's inner space and border, above and below its content. */
 const FRAME = 2 * (PADDING + 1)
-const EXIT_SHIFT = 5
 
 /** A menu's measured parts, and its place once they are all known. */
 function usePlacement(options: PopoverOptions, width: number) {
@@ -84,59 +82,15 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
   const menu = useRef<View>(null)
   useMenuKeys(menu, !closing)
 
-  const progress = useSharedValue(0)
-  const exit = useSharedValue(0)
-  const elapsed = useSharedValue(0)
-  const total = useSharedValue(1)
-  const cardTop = useSharedValue(0)
-  const cardHeight = useSharedValue(0)
-  const settled = useRef(false)
-  const rowCount = useRef(1)
-  rowCount.current = Math.max(1, page.items?.length ?? 1)
-
-  const settle = useCallback(() => {
-    settled.current = true
-  }, [])
-
-  const placed = placement !== null
-  useEffect(() => {
-    if (!placed) return
-    const rowsMs = staggerTotalMs(rowCount.current)
-    total.set(rowsMs)
-    elapsed.set(withTiming(rowsMs, { duration: rowsMs, easing: Easing.linear }))
-    progress.set(
-      withTiming(1, timing.menuIn, () => {
-        scheduleOnRN(settle)
-      }),
-    )
-  }, [placed, settle, progress, elapsed, total])
-
-  useEffect(() => {
-    if (closing) exit.set(withTiming(1, timing.menuOut))
-  }, [closing, exit])
-
-  const place = placement ?? { top: 0, height: 0 }
-  useEffect(() => {
-    const moved = (to: number) => (settled.current ? withTiming(to, timing.list) : to)
-    cardTop.set(moved(place.top))
-    cardHeight.set(moved(place.height))
-  }, [place.top, place.height, cardTop, cardHeight])
-
-  const above = placement?.above ?? false
-  const layerStyle = useAnimatedStyle(() => ({
-    opacity: Math.min(1, 1.6 * progress.get()) * (1 - exit.get()),
-    transform: [
-      { translateY: exit.get() * (above ? EXIT_SHIFT : -EXIT_SHIFT) },
-      { scale: 0.5 + 0.5 * progress.get() },
-    ],
-  }))
-  const cardStyle = useAnimatedStyle(() => ({ top: cardTop.get(), height: cardHeight.get() }))
+  const { progress, clock, layerStyle, cardStyle } = usePopoverMotion(placement, {
+    closing,
+    rows: page.items?.length ?? 1,
+  })
 
   const control: PopoverControl = useMemo(
     () => ({ close, push, back, progress }),
     [close, push, back, progress],
   )
-  const clock: RowClock = { elapsed, total, fromBelow: above }
   const pick = (item: PopoverItem) => {
     if (item.submenu) return push(item.submenu)
     if (!item.keepOpen) close()
@@ -157,7 +111,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
         <Animated.View
           ref={menu}
           style={[StyleSheet.absoluteFill, { transformOrigin: origin }, layerStyle]}
-          pointerEvents={placed && !closing ? 'box-none' : 'none'}
+          pointerEvents={placement && !closing ? 'box-none' : 'none'}
         >
           {header ? (
             <View
@@ -176,6 +130,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
               bounces={false}
               overScrollMode="never"
               showsVerticalScrollIndicator={false}
+              keyboardShouldPersistTaps="handled"
               scrollEnabled={Boolean(placement?.maxHeight)}
             >
               <View {...contentProps}>
