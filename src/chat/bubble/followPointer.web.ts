@@ -93,7 +93,7 @@ export function followPointer(down: PointerEvent, area: HTMLElement, acts: Point
     const wasTap =
       phase === 'pressed' &&
       Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) <= HOLD_SLOP
-    const isSecond = lastTap?.area === area && event.timeStamp - lastTap.time <= DOUBLE_TAP_MS
+    const isSecond = lastTap?.area === area && down.timeStamp - lastTap.time <= DOUBLE_TAP_MS
     if (wasTap && isSecond) acts.doubleTap?.(event.clientX, event.clientY)
     lastTap = wasTap && !isSecond ? { area, time: event.timeStamp } : null
     finish()
