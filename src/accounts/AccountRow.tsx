@@ -38,7 +38,7 @@ export function AccountRow({ account, active, onPress, onLongPress, last = false
     <View>
       <Pressable
         accessibilityRole="button"
-        accessibilityState={{ selected: active }}
+        aria-selected={active}
         accessibilityLabel={active ? `${name}, ${t('accounts.current')}` : t('accounts.switchTo', { name })}
         disabled={!onPress && !onLongPress}
         android_ripple={ROW_RIPPLE}
@@ -93,7 +93,7 @@ export function AddAccountRow({ onPress, count, last = true }: AddAccountRowProp
           <Text numberOfLines={1} style={[styles.name, styles.add, direction]}>
             {t('accounts.add')}
           </Text>
-          <Text numberOfLines={1} style={[styles.hint, full ? dirStyle('ltr') : direction]}>
+          <Text style={[styles.hint, full ? dirStyle('ltr') : direction]}>
             {full ? localDigits(`${count}/${MAX_ACCOUNTS}`) : t('accounts.addHint', { n: MAX_ACCOUNTS })}
           </Text>
         </View>

@@ -21,7 +21,7 @@ export function AuthButton({ label, icon, onPress, busy = false, disabled = fals
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ busy, disabled: busy || disabled }}
+      aria-busy={busy}
       disabled={busy || disabled}
       onPress={onPress}
       style={({ pressed }) => [

@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
   focused: { borderColor: authColors.fieldEdgeActive, backgroundColor: authColors.fieldActive },
   icon: { width: FIELD_ICON_W, alignItems: 'center' },
   noIcon: { width: FIELD_PAD },
-  topIcon: { paddingTop: 17 },
+  topIcon: { paddingTop: 15 },
   label: { flexDirection: 'row', alignItems: 'center', gap: 6, marginBottom: 8 },
   labelRtl: { flexDirection: 'row-reverse' },
   apart: { marginTop: 16 },

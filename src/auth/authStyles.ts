@@ -28,7 +28,7 @@ export const authStyles = StyleSheet.create({
   iconLeft: { paddingRight: FIELD_ICON_W - FIELD_PAD },
   iconRight: { paddingLeft: FIELD_ICON_W - FIELD_PAD },
   /** Goes over `input` in a tall field. */
-  lines: { paddingTop: 15, paddingBottom: 12, lineHeight: 24, textAlignVertical: 'top' },
+  lines: { height: 'auto', marginTop: 12, marginBottom: 10, lineHeight: 24, textAlignVertical: 'top' },
   error: {
     marginTop: 14,
     color: authColors.error,

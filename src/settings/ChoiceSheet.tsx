@@ -28,8 +28,9 @@ interface ChoiceSheetProps<Value> {
 export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>) {
   const { visible, title, description, choices, value, onPick, onClose, onClosed } = props
   const direction = dirStyle(langDir())
+  const fromRight = langDir() === 'rtl'
   // A label in the other language stays in line with the rest.
-  const side = langDir() === 'rtl' ? 'right' : 'left'
+  const side = fromRight ? 'right' : 'left'
   return (
     <Sheet visible={visible} onClose={onClose} onClosed={onClosed}>
       <Text accessibilityRole="header" style={[styles.title, direction]}>
@@ -41,11 +42,12 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
           <Pressable
             key={choice.value}
             accessibilityRole="radio"
-            accessibilityState={{ selected: choice.value === value, checked: choice.value === value }}
+            aria-checked={choice.value === value}
             android_ripple={ROW_RIPPLE}
             onPress={() => onPick(choice.value)}
             style={({ pressed }) => [
               styles.choice,
+              fromRight && styles.fromRight,
               { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
             ]}
           >
@@ -84,6 +86,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     overflow: 'hidden',
   },
+  fromRight: { flexDirection: 'row-reverse' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
   hint: {

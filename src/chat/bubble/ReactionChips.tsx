@@ -46,9 +46,9 @@ export function ReactionChips({ tally, isOwn, disabled, onToggle }: ReactionChip
     const props = {
       disabled: disabled || !onToggle,
       onPress: () => onToggle?.(item.emoji),
-      accessibilityRole: 'button' as const,
+      role: 'checkbox' as const,
       accessibilityLabel: `${t('chat.react')} ${own ? `:${own.name}:` : item.emoji}`,
-      accessibilityState: { selected: item.mine },
+      'aria-checked': item.mine,
     }
     return moves ? (
       <MovingChip key={item.emoji} item={item} isNew={!first.emojis.has(item.emoji)} {...props} />
@@ -72,7 +72,7 @@ export function ReactionChips({ tally, isOwn, disabled, onToggle }: ReactionChip
 
 type MovingChipProps = { item: TallyItem; isNew: boolean } & Pick<
   React.ComponentProps<typeof PressScale>,
-  'disabled' | 'onPress' | 'accessibilityRole' | 'accessibilityLabel' | 'accessibilityState'
+  'disabled' | 'onPress' | 'role' | 'accessibilityLabel' | 'aria-checked'
 >
 
 function MovingChip({ item, isNew, ...press }: MovingChipProps) {

@@ -35,7 +35,7 @@ export function RowCheck({ message, selected, onToggle }: RowCheckProps) {
   return (
     <Pressable
       accessibilityRole="checkbox"
-      accessibilityState={{ checked: selected }}
+      aria-checked={selected}
       accessibilityLabel={replySnippet(message)}
       onPress={() => onToggle?.(message)}
       style={styles.cover}

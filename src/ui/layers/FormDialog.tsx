@@ -57,23 +57,22 @@ export function FormDialog(props: FormDialogProps) {
               {t('common.cancel')}
             </Text>
           </PressScale>
-          <View style={[styles.submit, blocked && styles.blocked]}>
-            <PressScale
-              accessibilityRole="button"
-              accessibilityLabel={submitLabel}
-              disabled={blocked}
-              onPress={onSubmit}
-              style={[dialogStyles.button, dialogStyles.accent]}
-            >
-              {submitting ? (
-                <ActivityIndicator color={colors.bgPrimary} />
-              ) : (
-                <Text numberOfLines={1} style={[dialogStyles.buttonText, dialogStyles.onAccent]}>
-                  {submitLabel}
-                </Text>
-              )}
-            </PressScale>
-          </View>
+          <PressScale
+            accessibilityRole="button"
+            accessibilityLabel={submitLabel}
+            aria-busy={submitting}
+            disabled={blocked}
+            onPress={onSubmit}
+            style={[dialogStyles.button, dialogStyles.accent, blocked && styles.blocked]}
+          >
+            {submitting ? (
+              <ActivityIndicator color={colors.bgPrimary} />
+            ) : (
+              <Text numberOfLines={1} style={[dialogStyles.buttonText, dialogStyles.onAccent]}>
+                {submitLabel}
+              </Text>
+            )}
+          </PressScale>
         </View>
       </View>
     </DialogFrame>
@@ -120,7 +119,6 @@ export function FormField({ label, style, ...input }: FormFieldProps) {
 
 const styles = StyleSheet.create({
   fields: { gap: 12, marginTop: 16 },
-  submit: { flex: 1 },
   blocked: { opacity: 0.5 },
   error: {
     marginTop: 12,

@@ -108,8 +108,8 @@ export function SheetItem({ icon, label, onPress, danger = false, trailing, sele
     <Pressable
       onPress={onPress}
       android_ripple={ripple}
-      accessibilityRole="button"
-      accessibilityState={selected === undefined ? undefined : { selected }}
+      role={selected === undefined ? 'button' : 'radio'}
+      aria-checked={selected}
       style={({ pressed }) => [styles.item, { backgroundColor: pressedBg(pressed, ripple.color) }]}
     >
       {icon}
