@@ -96,6 +96,29 @@ async function sharesAccounts(context: TestContext): Promise<void> {
   await other.getByLabel(user.text('auth.identifier'), { exact: true }).waitFor()
 }
 
+/** Both ask with the old token, which ends with the first answer. */
+async function renewsInTwoWindows(context: TestContext): Promise<void> {
+  const { control } = context.service
+  control.setOptions({ tokenAgeMs: 8 * 86_400_000 })
+  const user = await Talker.signIn(context, 'sara')
+  const other = await user.page.context().newPage()
+  await other.goto(context.baseUrl)
+  await other.getByTestId('chat-row').first().waitFor()
+  control.setOptions({ keepsFormerToken: false })
+  for (let round = 0; round < 3; round += 1) {
+    await Promise.all([user.page.reload(), other.reload()])
+    await Promise.all([user.page, other].map((page) => page.getByTestId('chat-row').first().waitFor()))
+    await user.page.waitForTimeout(1500)
+    for (const page of [user.page, other]) {
+      assert.equal(
+        await page.getByTestId('chat-row').first().isVisible(),
+        true,
+        `signed out in round ${round}`,
+      )
+    }
+  }
+}
+
 async function changesLanguage(context: TestContext): Promise<void> {
   const emma = await Talker.signIn(context, 'emma', english)
   await emma.page.getByRole('tab', { name: emma.text('nav.me') }).click()
@@ -197,6 +220,7 @@ export const tests: BrowserTest[] = [
   { name: 'stays signed in over a reload, its token hidden', run: staysSignedIn },
   { name: 'holds five accounts and refuses the sixth', run: holdsFive },
   { name: 'shares its accounts with another window', run: sharesAccounts },
+  { name: 'stays signed in when two windows renew the token at once', run: renewsInTwoWindows },
   { name: 'changes its language under a toast, and keeps it', run: changesLanguage },
   { name: 'stops at each gate until it is lifted', run: stopsAtGates },
   { name: 'goes on with another account when one is banned', run: losesOneAccount },

@@ -62,7 +62,7 @@ export class Sessions {
   }
 
   renew(session: Session, account: Account): string {
-    session.formerToken = session.token
+    session.formerToken = this.options().keepsFormerToken ? session.token : null
     this.giveToken(session, account)
     return session.token
   }

@@ -15,6 +15,8 @@ export interface Options {
   codeWaitS: number
   /** How old new tokens claim to be; null leaves their time out. */
   tokenAgeMs: number | null
+  /** A renewed token goes on until the new one is used; else it ends at once. */
+  keepsFormerToken: boolean
   wrongPasswordsAllowed: number
 }
 
@@ -31,6 +33,7 @@ export function defaultOptions(): Options {
     demoCode: '123456',
     codeWaitS: 60,
     tokenAgeMs: 0,
+    keepsFormerToken: true,
     wrongPasswordsAllowed: 10,
   }
 }

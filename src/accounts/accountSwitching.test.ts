@@ -25,6 +25,7 @@ vi.mock('@/messaging/chats/chatStore', () => ({
   })),
 }))
 vi.mock('@/core/restClient', () => ({ meWith: fakes.meWith }))
+vi.mock('@/core/tokenRenewals', () => ({ settleTokenChanges: async () => {} }))
 vi.mock('@/core/sessionStorage', () => ({
   accountIndex: () => ({ active: 1, ids: [...fakes.sessions.keys()], used: {} }),
   heldSessions: () => [...fakes.sessions.values()],

@@ -10,6 +10,7 @@ import {
   subscribeAccounts,
   updateStoredSession,
 } from '@/core/sessionStorage'
+import { settleTokenChanges } from '@/core/tokenRenewals'
 import { setCoverPointSource } from '@/core/switchCover'
 import { type AccountSummary, summaryOf, useAccounts } from '@/core/useAccounts'
 import { t } from '@/i18n/text'
@@ -92,16 +93,13 @@ async function renewToken({ token, user }: StoredSession, now: number): Promise<
   const { id } = user
   if (isInFront(id) || !needsRenewal(token, now)) return
   const reply = await meWith(token, id)
+  if (reply.refused) await settleTokenChanges(id)
   const held = storedSession(id)
-  if (held?.token !== token || isInFront(id)) return
-  if (reply.refused) {
-    await useChat.getState().removeAccount(id)
-    toast(t('accounts.signedOut', { name: accountName(held.user) }), '🔒')
-    return
-  }
-  if (!reply.data) return
-  const renewed = typeof reply.data.token === 'string' ? reply.data.token : undefined
-  await updateStoredSession(id, { token: renewed, user: userFromMe(held.user, reply.data) })
+  if (!held || isInFront(id)) return
+  if (reply.data) await updateStoredSession(id, { user: userFromMe(held.user, reply.data) })
+  if (!reply.refused || held.token !== token) return
+  await useChat.getState().removeAccount(id)
+  toast(t('accounts.signedOut', { name: accountName(held.user) }), '🔒')
 }
 
 let renewing = false

@@ -37,14 +37,13 @@ vi.mock('@/platform/foreground', () => ({
   },
 }))
 vi.mock('@/core/api', () => ({ api: { me: fakes.me } }))
+vi.mock('@/core/accountTokens', () => ({ getAuthToken: () => fakes.token }))
+vi.mock('@/core/tokenRenewals', () => ({ settleTokenChanges: () => fakes.settled }))
 vi.mock('@/core/restClient', () => ({
-  getAuthToken: () => fakes.token,
-  settleTokenChanges: () => fakes.settled,
   setAccountGateHandler: vi.fn(),
   setTokenRenewedHandler: vi.fn(),
 }))
 vi.mock('@/core/sessionStorage', () => ({
-  saveSession: vi.fn(async () => 'ok'),
   storedSession: (id: number) => (id === 2 ? { token: 'held', user: held } : null),
   updateStoredSession: fakes.updateStoredSession,
 }))
@@ -53,7 +52,6 @@ vi.mock('@/core/socket', () => ({
   handshakeToken: () => fakes.handshakeToken,
   disconnectSocket: fakes.disconnectSocket,
   reconnectSocket: fakes.reconnectSocket,
-  setSocketToken: vi.fn(),
   registerSocketHandlers: (handlers: SocketHandlers) => void (fakes.handlers = handlers),
 }))
 
@@ -110,7 +108,7 @@ test('a refused handshake signs out, unless its token was renewed meanwhile', as
   fakes.handshakeToken = 'new'
   settle()
   await vi.advanceTimersByTimeAsync(0)
-  expect(fakes.reconnectSocket).toHaveBeenCalledExactlyOnceWith('new')
+  expect(fakes.reconnectSocket).toHaveBeenCalledOnce()
   expect(logout).not.toHaveBeenCalled()
   refuse('توکن نامعتبر')
   await vi.advanceTimersByTimeAsync(0)

@@ -8,26 +8,22 @@ import {
   userWithContacts,
   withGate,
 } from '@/core/accountGate'
+import { getAuthToken } from '@/core/accountTokens'
 import { api } from '@/core/api'
 import type { ContactFields, User } from '@/core/protocol'
 import { pushAuthTokenChanged } from '@/core/pushHooks'
-import {
-  getAuthToken,
-  setAccountGateHandler,
-  setTokenRenewedHandler,
-  settleTokenChanges,
-} from '@/core/restClient'
+import { setAccountGateHandler, setTokenRenewedHandler } from '@/core/restClient'
 import { retryDelayMs } from '@/core/retryDelay'
 import { sessionGuard } from '@/core/sessionGuard'
-import { saveSession, storedSession, updateStoredSession } from '@/core/sessionStorage'
+import { storedSession, updateStoredSession } from '@/core/sessionStorage'
 import {
   disconnectSocket,
   getSocket,
   handshakeToken,
   reconnectSocket,
   registerSocketHandlers,
-  setSocketToken,
 } from '@/core/socket'
+import { settleTokenChanges } from '@/core/tokenRenewals'
 import { soundFields } from '@/core/userRecord'
 import { t } from '@/i18n/text'
 import { usePlayer } from '@/media/playerStore'
@@ -99,9 +95,8 @@ async function runRecheck(): Promise<void> {
   // A refused session starts its sign-out here and leaves no token behind.
   await refreshQuietly()
   const user = signedInUser()
-  const token = getAuthToken()
-  if (!user || gateOf(user) || !token) return
-  if (!reconnectSocket(token)) useChat.getState().goOnline()
+  if (!user || gateOf(user) || !getAuthToken()) return
+  if (!reconnectSocket()) useChat.getState().goOnline()
 }
 
 /** Asks whether the session still stands, and connects again if so; joins a recheck under way. */
@@ -118,7 +113,7 @@ async function sessionRefused(refusedToken: string | null): Promise<void> {
   await settleTokenChanges()
   if (!isSameSession() || !signedInUser()) return
   const token = getAuthToken()
-  if (token && token !== refusedToken) reconnectSocket(token)
+  if (token && token !== refusedToken) reconnectSocket()
   else await useChat.getState().logout({ revoked: true })
 }
 
@@ -134,12 +129,7 @@ export function requireGate(code: GateCode): void {
 
 setAccountGateHandler(requireGate)
 
-setTokenRenewedHandler((token) => {
-  setSocketToken(token)
-  const { user } = useChat.getState()
-  if (user) saveSession({ token, user }).catch(ignore)
-  pushAuthTokenChanged()
-})
+setTokenRenewedHandler(pushAuthTokenChanged)
 
 registerSocketHandlers({
   'session:revoked': () => void recheckSession(),

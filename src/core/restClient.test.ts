@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { bringToFront, dropToken, getAuthToken, holdToken, tokenOf } from './accountTokens'
 import { ApiError, BANNED_TEXT } from './apiError'
 import { deviceTrustNote, rememberDeviceTrust } from './deviceTrust'
 import {
-  getAuthToken,
   meWith,
   passwordWithToken,
   sendOp,
   setAccountGateHandler,
-  setAuthToken,
   setTokenRenewedHandler,
   setUnauthorizedHandler,
 } from './restClient'
@@ -40,10 +39,15 @@ beforeEach(() => {
 
 afterEach(() => {
   sent.length = 0
-  setAuthToken(null)
+  bringToFront(null)
   vi.clearAllMocks()
   vi.useRealTimers()
 })
+
+function enter(token: string, userId: number): void {
+  holdToken(userId, token)
+  bringToFront(userId)
+}
 
 async function lastSent(count = 1): Promise<Sent> {
   await vi.waitFor(() => expect(sent).toHaveLength(count))
@@ -96,7 +100,7 @@ test.each([
   ['401 of a proxy', 401, '<html>Who are you?</html>', 0, 0],
   ['any other 403', 403, { error: 'x', code: 'missing_permission' }, 0, 0],
 ])('%s reaches its hook only for the token of now', async (_, status, body, signOuts, gates) => {
-  setAuthToken('mine', 1)
+  enter('mine', 1)
   const own = failure(sendOp('GET', '/chats'))
   ;(await lastSent()).answer(status, body)
   await own
@@ -104,7 +108,7 @@ test.each([
 
   const stale = failure(sendOp('GET', '/chats'))
   const request = await lastSent(2)
-  setAuthToken('another', 2)
+  enter('another', 2)
   request.answer(status, body)
   await stale
   expect([unauthorized.mock.calls.length, gated.mock.calls.length]).toEqual([signOuts, gates])
@@ -121,7 +125,7 @@ test.each([
   ['a password being saved', () => sendOp('PUT', '/auth/profile', {}, { changesToken: true })],
   ['any renewal under way', () => sendOp('GET', '/auth/me')],
 ])('a refusal of the old token waits for %s', async (_, renew) => {
-  setAuthToken('old', 7)
+  enter('old', 7)
   const saving = renew()
   const save = await lastSent()
   const loading = failure(sendOp('GET', '/chats'))
@@ -132,11 +136,11 @@ test.each([
   expect((await loading).status).toBe(401)
   expect(unauthorized).not.toHaveBeenCalled()
   expect(getAuthToken()).toBe('new')
-  expect(renewed).toHaveBeenCalledExactlyOnceWith('new')
+  expect(renewed).toHaveBeenCalledOnce()
 })
 
 test('the refusals of an ended session do not wait for each other', async () => {
-  setAuthToken('mine', 7)
+  enter('mine', 7)
   const refusals = ['/auth/me', '/auth/username', '/chats'].map((path) => failure(sendOp('GET', path)))
   await lastSent(3)
   for (const request of sent) request.answer(401)
@@ -145,7 +149,7 @@ test('the refusals of an ended session do not wait for each other', async () => 
 })
 
 test('two renewals that cross: the saved password wins, a stale answer loses', async () => {
-  setAuthToken('old', 7)
+  enter('old', 7)
   const saving = sendOp('PUT', '/auth/profile', { newPassword: 'x' }, { changesToken: true })
   const save = await lastSent()
   const asking = sendOp('GET', '/auth/me')
@@ -173,7 +177,7 @@ test('trust notes go with sign-ins and with requests about the account only', as
   await rememberDeviceTrust(7, 'seven')
   void sendOp('POST', '/auth/login', { identifier: 'a' })
   expect(bodyOf(await lastSent()).deviceTrust).toContain('seven')
-  setAuthToken('mine', 7)
+  enter('mine', 7)
   void sendOp('GET', '/auth/username')
   expect(headersOf(await lastSent(2))['X-Tavik-Device']).toBe('seven')
   void sendOp('GET', '/auth/username-available?u=a')
@@ -181,7 +185,7 @@ test('trust notes go with sign-ins and with requests about the account only', as
 })
 
 test('asking for a held account touches nothing of the one in front', async () => {
-  setAuthToken('front', 1)
+  enter('front', 1)
   const refused = meWith('held', 2)
   ;(await lastSent()).answer(401)
   expect(await refused).toEqual({ status: 401, refused: true, data: null })
@@ -195,6 +199,29 @@ test('asking for a held account touches nothing of the one in front', async () =
   const silent = meWith('held', 2)
   await vi.advanceTimersByTimeAsync(12_000)
   expect(await silent).toEqual({ status: 0, refused: false, data: null })
+})
+
+test('a new token goes to the account that asked, wherever it is by then', async () => {
+  enter('one', 1)
+  const asking = sendOp('GET', '/auth/me')
+  const request = await lastSent()
+  enter('two', 2)
+  request.answer(200, { id: 1, token: 'one anew' })
+  await asking
+  const renewing = meWith('two', 2)
+  const held = await lastSent(2)
+  enter('one anew', 1)
+  held.answer(200, { id: 2, token: 'two anew' })
+  await renewing
+  expect([tokenOf(1), tokenOf(2)]).toEqual(['one anew', 'two anew'])
+
+  const late = sendOp('GET', '/auth/me')
+  const last = await lastSent(3)
+  bringToFront(null)
+  dropToken(1)
+  last.answer(200, { id: 1, token: 'of nobody' })
+  await late
+  expect(tokenOf(1)).toBeNull()
 })
 
 test('a fresh session gets its password before it is entered', async () => {

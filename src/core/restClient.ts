@@ -1,9 +1,13 @@
 import { isGateCode, type GateCode } from './accountGate'
+import { accountInFront, getAuthToken, renewToken } from './accountTokens'
 import { ApiError, BANNED_TEXT, networkError } from './apiError'
 import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from './deviceTrust'
 import { exchange, type HttpReply, type Method } from './http'
 import type { User } from './protocol'
+import { noteRenewal, settleTokenChanges } from './tokenRenewals'
 import { recordOrNull } from './unknownValues'
+
+export { getAuthToken }
 
 const TIMEOUT_MS = 30_000
 
@@ -23,21 +27,9 @@ const SIGN_IN_PATHS = new Set([
 /** Their answers may renew the token. */
 const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
 
-let authToken: string | null = null
-let authUserId: number | null = null
 let onUnauthorized: (() => void) | null = null
 let onAccountGate: ((code: GateCode) => void) | null = null
-let onTokenRenewed: ((token: string) => void) | null = null
-/** Requests under way whose answers may bring a new token; the old one may have ended already. */
-const renewals = new Set<Promise<void>>()
-
-export function setAuthToken(token: string | null, userId?: number): void {
-  authToken = token || null
-  if (!authToken) authUserId = null
-  else if (userId !== undefined) authUserId = userId
-}
-
-export const getAuthToken = (): string | null => authToken
+let onTokenRenewed: (() => void) | null = null
 
 /** Called when the service refuses the current token. */
 export function setUnauthorizedHandler(handler: () => void): void {
@@ -48,13 +40,9 @@ export function setAccountGateHandler(handler: (code: GateCode) => void): void {
   onAccountGate = handler
 }
 
-export function setTokenRenewedHandler(handler: (token: string) => void): void {
+/** Called with each new token of the account in front. */
+export function setTokenRenewedHandler(handler: () => void): void {
   onTokenRenewed = handler
-}
-
-/** Resolves once no request under way can still change the token. Never rejects. */
-export async function settleTokenChanges(): Promise<void> {
-  await Promise.all(renewals)
 }
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
@@ -90,30 +78,37 @@ async function withTrustNotes(body: unknown): Promise<unknown> {
   return notes.length > 0 ? { ...fields, deviceTrust: notes } : body
 }
 
+interface Asker {
+  userId: number
+  token: string
+  /** Its new token counts even when another answer has renewed the token meanwhile. */
+  changesToken?: boolean
+}
+
 /** Acts on a refusal only while the refused token is still the one in use. */
-async function tellRefusal(reply: HttpReply, token: string): Promise<void> {
+async function tellRefusal(reply: HttpReply, { userId, token }: Asker): Promise<void> {
   if (isRefusedSession(reply)) {
-    await settleTokenChanges()
-    if (authToken === token) onUnauthorized?.()
+    await settleTokenChanges(userId)
+    if (getAuthToken() === token) onUnauthorized?.()
     return
   }
   const code = recordOrNull(reply.body)?.code
-  if (reply.status === 403 && isGateCode(code) && authToken === token) onAccountGate?.(code)
+  if (reply.status === 403 && isGateCode(code) && getAuthToken() === token) onAccountGate?.(code)
 }
 
-function adoptToken(reply: Record<string, unknown>, token: string, changesToken: boolean): void {
-  if (!isText(reply.token) || !authToken) return
-  // Another answer may have renewed the token while the password was being saved.
-  const sameUser = Number(reply.id ?? recordOrNull(reply.user)?.id) === authUserId
-  if (authToken !== token && !(changesToken && sameUser)) return
-  authToken = reply.token
-  onTokenRenewed?.(reply.token)
+/** A new token goes to the account that asked, in front or not. */
+async function adoptToken(reply: Record<string, unknown>, asker: Asker): Promise<void> {
+  if (!isText(reply.token)) return
+  const { userId, token, changesToken = false } = asker
+  const sameUser = Number(reply.id ?? recordOrNull(reply.user)?.id) === userId
+  const isNew = await renewToken(userId, changesToken && sameUser ? null : token, reply.token)
+  if (isNew && accountInFront() === userId) onTokenRenewed?.()
 }
 
 /** The answer of the service, once what it renews is in use. */
 async function ask(method: Method, path: string, body: unknown, changesToken: boolean): Promise<HttpReply> {
-  const token = authToken
-  const userId = authUserId
+  const token = getAuthToken()
+  const userId = accountInFront()
   const isMe = ME_PATHS.has(path)
   const device = token && isMe ? await deviceHeader(userId) : {}
   const reply = await exchange(method, path, {
@@ -125,17 +120,9 @@ async function ask(method: Method, path: string, body: unknown, changesToken: bo
   const fields = reply.ok ? recordOrNull(reply.body) : null
   if (fields) {
     void rememberDeviceTrust(ownerOf(fields) ?? (isMe ? userId : null), fields.deviceTrust)
-    if (isMe && token) adoptToken(fields, token, changesToken)
+    if (isMe && token && userId) await adoptToken(fields, { userId, token, changesToken })
   }
   return reply
-}
-
-function noteRenewal(asking: Promise<HttpReply>): void {
-  const settled: Promise<void> = asking.then(
-    () => void renewals.delete(settled),
-    () => void renewals.delete(settled),
-  )
-  renewals.add(settled)
 }
 
 /**
@@ -148,12 +135,13 @@ export async function sendOp(
   body?: unknown,
   { changesToken = false }: { changesToken?: boolean } = {},
 ): Promise<unknown> {
-  const token = authToken
+  const token = getAuthToken()
+  const userId = accountInFront()
   const asking = ask(method, path, body, changesToken)
-  if (token && ME_PATHS.has(path)) noteRenewal(asking)
+  if (userId && ME_PATHS.has(path)) noteRenewal(userId, asking)
   const reply = await asking
   if (!reply.ok) {
-    if (token) await tellRefusal(reply, token)
+    if (userId && token) await tellRefusal(reply, { userId, token })
     throw errorOf(reply)
   }
   if (reply.garbled) throw networkError()
@@ -167,17 +155,22 @@ export interface MeReply {
   data: (Partial<User> & { token?: string }) | null
 }
 
+async function askMe(token: string, userId: number, timeoutMs: number): Promise<MeReply> {
+  const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
+  const reply = await exchange('GET', '/auth/me', { headers, timeoutMs })
+  const data = reply.ok ? recordOrNull(reply.body) : null
+  if (data) {
+    void rememberDeviceTrust(userId, data.deviceTrust)
+    await adoptToken(data, { userId, token })
+  }
+  return { status: reply.status, refused: isRefusedSession(reply), data }
+}
+
 /** Asks with the token of an account that is not in front. Never rejects. */
 export async function meWith(token: string, userId: number, timeoutMs = 12_000): Promise<MeReply> {
-  try {
-    const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
-    const reply = await exchange('GET', '/auth/me', { headers, timeoutMs })
-    const data = reply.ok ? recordOrNull(reply.body) : null
-    if (data) void rememberDeviceTrust(userId, data.deviceTrust)
-    return { status: reply.status, refused: isRefusedSession(reply), data }
-  } catch {
-    return { status: 0, refused: false, data: null }
-  }
+  const asking = askMe(token, userId, timeoutMs)
+  noteRenewal(userId, asking)
+  return asking.catch(() => ({ status: 0, refused: false, data: null }))
 }
 
 /** Sets the password of a fresh session before it is entered; the answer may carry its new token. */

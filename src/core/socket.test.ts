@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { Server, type Socket } from 'socket.io'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { bringToFront, holdToken } from './accountTokens'
 import { retryDelayMs } from './retryDelay'
 import {
   connectSocket,
@@ -12,8 +13,6 @@ import {
   reconnectSocket,
   registerSocketHandlers,
   setSocketAway,
-  setSocketToken,
-  socketToken,
 } from './socket'
 
 const address = vi.hoisted(() => ({ url: '' }))
@@ -43,6 +42,8 @@ beforeAll(async () => {
 afterAll(() => service.close())
 
 beforeEach(() => {
+  bringToFront(1)
+  holdToken(1, 'a')
   refusal = null
   handshakes = []
   heard.length = 0
@@ -61,7 +62,7 @@ const onlyClient = () => vi.waitFor(() => [...service.sockets.sockets.values()].
 
 test('nothing is sent or queued without a connection', async () => {
   expect(emit('push:away', { away: true })).toBe(false)
-  connectSocket('a', {})
+  connectSocket({})
   expect(emit('push:away', { away: true })).toBe(false)
   await connected()
   expect(emit('typing:start', { conversationId: 1 })).toBe(true)
@@ -70,7 +71,7 @@ test('nothing is sent or queued without a connection', async () => {
 
 test('the service hears of the background once per change', async () => {
   setSocketAway(true)
-  connectSocket('a', {})
+  connectSocket({})
   await connected()
   expect(handshakes).toMatchObject([{ token: 'a', away: true }])
   setSocketAway(true)
@@ -82,7 +83,7 @@ test('the service hears of the background once per change', async () => {
 })
 
 test('whoever comes back to the app does not wait for the next try', async () => {
-  connectSocket('a', {})
+  connectSocket({})
   await connected()
   setSocketAway(true)
   const [client] = service.sockets.sockets.values()
@@ -98,7 +99,7 @@ test('whoever comes back to the app does not wait for the next try', async () =>
 
 test('a change during the handshake is told right after it', async () => {
   service.once('connection', () => setSocketAway(true))
-  connectSocket('a', {})
+  connectSocket({})
   await connected()
   await vi.waitFor(() => expect(heard).toEqual([['push:away', { away: true }]]))
 })
@@ -108,13 +109,13 @@ test('registered handlers serve every connection, a given map only its own', asy
   const shared = vi.fn()
   const late = vi.fn()
   registerSocketHandlers({ 'conversation:read': shared })
-  connectSocket('a', { 'conversation:read': own })
+  connectSocket({ 'conversation:read': own })
   await connected()
   registerSocketHandlers({ 'conversation:read': late })
   service.emit('conversation:read', { conversationId: 1 })
   await vi.waitFor(() => expect(late).toHaveBeenCalledOnce())
   expect(own.mock.invocationCallOrder[0]).toBeLessThan(Number(shared.mock.invocationCallOrder[0]))
-  connectSocket('b', {})
+  connectSocket({})
   await connected()
   service.emit('conversation:read', { conversationId: 2 })
   await vi.waitFor(() => expect(late).toHaveBeenCalledTimes(2))
@@ -124,7 +125,7 @@ test('registered handlers serve every connection, a given map only its own', asy
 test('a payload of the wrong form reaches nobody', async () => {
   const onRead = vi.fn()
   const onSent = vi.fn()
-  connectSocket('a', { 'conversation:read': onRead, 'message:sent': onSent })
+  connectSocket({ 'conversation:read': onRead, 'message:sent': onSent })
   await connected()
   for (const payload of [null, undefined, 'x', [], {}, { conversationId: '7' }]) {
     service.emit('conversation:read', payload)
@@ -138,7 +139,7 @@ test('a payload of the wrong form reaches nobody', async () => {
 
 test('a passing refusal is retried, slower each time, and a success starts anew', async () => {
   refusal = 'busy'
-  connectSocket('a', {})
+  connectSocket({})
   await vi.waitFor(() => expect(handshakes.length).toBeGreaterThan(7))
   refusal = null
   await connected()
@@ -148,33 +149,32 @@ test('a passing refusal is retried, slower each time, and a success starts anew'
   vi.mocked(retryDelayMs).mockClear()
   ;(await onlyClient()).disconnect()
   await vi.waitFor(() => expect(getSocket()?.connected).toBe(false))
-  reconnectSocket('a')
+  reconnectSocket()
   await vi.waitFor(() => expect(retryDelayMs).toHaveBeenCalled())
   expect(retryDelayMs).toHaveBeenNthCalledWith(1, 1)
 })
 
 test('a refused session waits for a new token, and the refusal tells which one it was about', async () => {
   refusal = 'توکن نامعتبر'
-  const refused = vi.fn(() => [handshakeToken(), socketToken()])
-  connectSocket('old', { connect_error: refused })
-  setSocketToken('new')
+  const refused = vi.fn()
+  connectSocket({ connect_error: refused })
   await vi.waitFor(() => expect(refused).toHaveBeenCalledOnce())
   await new Promise((done) => setTimeout(done, 40))
   expect(handshakes).toHaveLength(1)
-  expect(refused.mock.results[0]?.value).toEqual([handshakes[0]?.token, 'new'])
+  holdToken(1, 'new')
+  expect(handshakeToken()).toBe('a')
   refusal = null
-  expect(reconnectSocket('newer')).toBe(true)
+  expect(reconnectSocket()).toBe(true)
   await connected()
-  expect(handshakes[1]).toMatchObject({ token: 'newer' })
+  expect(handshakes[1]).toMatchObject({ token: 'new' })
 })
 
 test('a dropped connection is silent', async () => {
   const onDisconnect = vi.fn()
-  connectSocket('a', { disconnect: onDisconnect })
+  connectSocket({ disconnect: onDisconnect })
   await connected()
   disconnectSocket()
   await new Promise((done) => setTimeout(done, 20))
   expect(onDisconnect).not.toHaveBeenCalled()
-  setSocketToken('b')
-  expect([getSocket(), socketToken(), reconnectSocket('b')]).toEqual([null, null, false])
+  expect([getSocket(), handshakeToken(), reconnectSocket()]).toEqual([null, null, false])
 })

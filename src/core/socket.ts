@@ -1,6 +1,7 @@
 import { io, type Socket } from 'socket.io-client'
 import { onNetworkBack } from '@/platform/network'
 import { socketRefusal } from './accountGate'
+import { getAuthToken } from './accountTokens'
 import { getDeviceId } from './deviceId'
 import { awayToSend } from './deviceRules'
 import type { ClientToServerEvents, ServerToClientEvents, SocketAuth } from './protocol'
@@ -21,7 +22,6 @@ export type SocketHandlers = Partial<ServerToClientEvents & ConnectionEvents>
 const registered: SocketHandlers[] = []
 
 let socket: AppSocket | null = null
-let token: string | null = null
 let tokenOfHandshake: string | null = null
 let away = false
 /** What the service was last told of `away`. */
@@ -63,14 +63,13 @@ function retryAfterRefusal(refused: AppSocket, error: Error): void {
 
 function handshake(): SocketAuth {
   told = away
-  tokenOfHandshake = token
-  return { token: token ?? '', deviceId: getDeviceId(), away }
+  tokenOfHandshake = getAuthToken()
+  return { token: tokenOfHandshake ?? '', deviceId: getDeviceId(), away }
 }
 
-/** Opens the one connection of the app. `handlers` belong to it alone. */
-export function connectSocket(withToken: string, handlers: SocketHandlers): AppSocket {
+/** Opens the one connection of the app, for the account in front. `handlers` belong to it alone. */
+export function connectSocket(handlers: SocketHandlers): AppSocket {
   disconnectSocket()
-  token = withToken
   const opened: AppSocket = io(SERVER_URL, {
     transports: ['websocket'],
     forceNew: true,
@@ -112,23 +111,15 @@ export function emit<Event extends keyof ClientToServerEvents>(
 
 export const getSocket = (): AppSocket | null => socket
 
-/** Takes up the new token, connecting where the client has given up. */
-export function reconnectSocket(withToken: string): boolean {
+/** Connects again where the client has given up; false when there is no connection to take up. */
+export function reconnectSocket(): boolean {
   if (!socket) return false
-  token = withToken
   if (!socket.connected && !socket.active) {
     stopRetry()
     socket.connect()
   }
   return true
 }
-
-/** For the next handshake. */
-export function setSocketToken(withToken: string): void {
-  if (socket) token = withToken
-}
-
-export const socketToken = (): string | null => (socket ? token : null)
 
 /** The token of the last attempt to connect: the one that a refusal is about. */
 export const handshakeToken = (): string | null => (socket ? tokenOfHandshake : null)

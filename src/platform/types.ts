@@ -24,6 +24,13 @@ export interface OwnWindow {
   write(name: string, text: string): void
 }
 
+/** What the windows of the app wait for in one another. */
+export interface WindowWork {
+  announce(name: string, work: Promise<unknown>): void
+  /** Resolves once no window is at it any more; with false where there is only this one. */
+  finished(name: string): Promise<boolean>
+}
+
 export type Unlisten = () => void
 
 export interface ForegroundState {

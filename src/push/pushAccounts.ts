@@ -1,5 +1,5 @@
 import { gateOf } from '@/core/accountGate'
-import { getAuthToken } from '@/core/restClient'
+import { getAuthToken } from '@/core/accountTokens'
 import { heldSessions, type StoredSession } from '@/core/sessionStorage'
 import { useChat } from '@/messaging/chats/chatStore'
 

@@ -41,7 +41,8 @@ vi.mock('@/core/socket', () => ({
   registerSocketHandlers: (map: object) => Object.assign(fakes.handlers, map),
   setSocketAway: vi.fn(),
 }))
-vi.mock('@/core/restClient', () => ({ getAuthToken: () => 'front', meWith: vi.fn() }))
+vi.mock('@/core/accountTokens', () => ({ getAuthToken: () => 'front' }))
+vi.mock('@/core/restClient', () => ({ meWith: vi.fn() }))
 vi.mock('@/core/sessionStorage', () => ({
   accountIndex: () => ({ ids: [], active: null, used: {} }),
   heldSessions: () => [...fakes.sessions.values()],

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { setAuthToken } from '@/core/restClient'
+import { bringToFront, holdToken } from '@/core/accountTokens'
 import { newSession } from '@/core/sessionGuard'
 import { addressOf } from '@/platform/localFiles.web'
 import { type PickedMedia, uploadPicked } from './pickers'
@@ -42,7 +42,8 @@ class Request {
 beforeEach(() => {
   Request.sent = []
   vi.stubGlobal('XMLHttpRequest', Request)
-  setAuthToken('secret', 1)
+  holdToken(1, 'secret')
+  bringToFront(1)
 })
 afterEach(() => void vi.unstubAllGlobals())
 
@@ -117,7 +118,8 @@ it('lets nothing more go up once another account is in front', async () => {
   const batch = uploadPicked(['a', 'b', 'c'].map(video), () => {})
   const [a, b] = [await sent(1), await sent(2)]
   newSession()
-  setAuthToken('other', 2)
+  holdToken(2, 'other')
+  bringToFront(2)
   a.answer(done('/uploads/a'))
   b.answer(done('/uploads/b'))
   await batch

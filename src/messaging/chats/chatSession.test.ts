@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { AccountsFullError } from '@/core/accountIndex'
-import { getAuthToken } from '@/core/restClient'
+import { getAuthToken, renewToken } from '@/core/accountTokens'
 import { accountIndex, removeStoredAccount } from '@/core/sessionStorage'
 import { useAccounts } from '@/core/useAccounts'
 import { aUser } from '@/messaging/testRecords'
@@ -86,6 +86,15 @@ it('leaves the screens as they are until the cover hides them', async () => {
   expect([useAccounts.getState().cover?.to?.id, ...where(t)]).toEqual([1, 'signedIn', 2, 'token-2'])
   expect(await t.finish(switching)).toBe(true)
   expect(where(t)).toEqual(['signedIn', 1, 'token-1'])
+})
+
+it('enters an account with the token that it was given on the way', async () => {
+  const t = await signedIn(1, 2)
+  const switching = t.chat().switchAccount(1)
+  await t.clock.pass(100)
+  expect(await renewToken(1, 'token-1', 'anew')).toBe(true)
+  await t.finish(switching)
+  expect(where(t)).toEqual(['signedIn', 1, 'anew'])
 })
 
 it('adds an account behind a way back, up to five', async () => {

@@ -1,9 +1,10 @@
 import { setCallUser, useCall } from '@/calls/callStore'
 import { gateOf, holdTempPassword } from '@/core/accountGate'
 import { accountName, AccountsFullError, canAddAccount, MAX_ACCOUNTS, mostRecent } from '@/core/accountIndex'
+import { bringToFront, getAuthToken } from '@/core/accountTokens'
 import { networkError } from '@/core/apiError'
 import { pushBeforeSignOut } from '@/core/pushHooks'
-import { getAuthToken, setAuthToken } from '@/core/restClient'
+import type { User } from '@/core/protocol'
 import { newSession } from '@/core/sessionGuard'
 import {
   accountIndex,
@@ -13,7 +14,6 @@ import {
   setActiveAccount,
   storedSession,
   updateStoredSession,
-  type StoredSession,
 } from '@/core/sessionStorage'
 import type { SocketHandlers } from '@/core/socket'
 import { holdCover } from '@/core/switchCover'
@@ -89,10 +89,10 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
   const signedInUser = () => (get().status === 'signedIn' ? get().user : null)
   const here = () => ({ status: get().status, userId: get().user?.id ?? null })
 
-  function signIn({ token, user }: StoredSession): void {
+  function signIn(user: User): void {
     newSession()
     useAccounts.setState({ returnTo: null, prefill: null })
-    setAuthToken(token, user.id)
+    bringToFront(user.id)
     setCallUser(user)
     parts.sending.openOutbox(user.id)
     const isSameUser = get().user?.id === user.id
@@ -113,23 +113,26 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     resetCallState()
     setCallUser(null)
     env.disconnectSocket()
-    setAuthToken(null)
+    bringToFront(null)
     parts.sending.closeOutbox(dropOutboxFile)
     parts.forgetSession()
     core.openCounts.clear()
   }
 
   /** `leave` ends the session that is still there. */
-  async function enterKept(session: StoredSession, leave?: () => void): Promise<void> {
-    const summary = summaryOf(session.user)
+  async function enterKept(user: User, leave?: () => void): Promise<void> {
+    const summary = summaryOf(user)
     useAccounts.setState({ switchingTo: summary })
     await coverScreens(summary)
     leave?.()
     useAccounts.setState({ returnTo: null, prefill: null })
     set({ ...emptyChatState, status: 'switching' })
-    setActiveAccount(session.user.id).catch(ignore)
+    setActiveAccount(user.id).catch(ignore)
     await waitFrames()
-    signIn(session)
+    // It may have changed on the way, or have been signed out in another window.
+    const held = storedSession(user.id)
+    if (held) signIn(held.user)
+    else showSignIn(null, user.username)
     useAccounts.setState({ switchingTo: null })
   }
 
@@ -140,7 +143,7 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
 
   const bootstrap: ChatActions['bootstrap'] = async () => {
     const session = await loadSession().catch(() => null)
-    if (session) signIn(session)
+    if (session) signIn(session.user)
     else set({ status: 'signedOut' })
   }
 
@@ -153,19 +156,18 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     const { token } = reply
     const user = readUser(reply.user)
     if (!user || !token || typeof token !== 'string') throw networkError()
-    const session = { token, user }
     // An account that could not be stored is signed in all the same.
-    const saved = await saveSession(session).catch(() => 'ok' as const)
+    const saved = await saveSession({ token, user }).catch(() => 'ok' as const)
     if (saved === 'full') throw new AccountsFullError()
     holdTempPassword(user.mustChangePassword ? (password ?? null) : null)
     await inTurn(async () => {
       lastSwitch = null
       const inFront = signedInUser()
       if (!inFront || inFront.id === user.id) {
-        signIn(session)
+        signIn(user)
         return
       }
-      await enterKept(session, () => leaveSession(false))
+      await enterKept(user, () => leaveSession(false))
     })
   }
 
@@ -176,16 +178,14 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     }
     set({ user })
     setCallUser(user)
-    const token = getAuthToken()
-    if (token) saveSession({ token, user }).catch(ignore)
+    saveSession({ user }).catch(ignore)
   }
 
   const goOnline: ChatActions['goOnline'] = () => {
-    const token = getAuthToken()
     const user = signedInUser()
-    if (!token || !user || gateOf(user)) return
+    if (!user || !getAuthToken() || gateOf(user)) return
     const socket = env.getSocket()
-    if (!socket?.connected && !socket?.active) env.connectSocket(token, parts.handlers)
+    if (!socket?.connected && !socket?.active) env.connectSocket(parts.handlers)
     get().fetchConversations().catch(ignore)
   }
 
@@ -205,7 +205,7 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
 
     const wayBack = revoked && storedSession(backTo) ? backTo : null
     const next = wayBack === null ? storedSession(mostRecent(accountIndex(), user.id)) : null
-    if (next) await enterKept(next)
+    if (next) await enterKept(next.user)
     else showSignIn(wayBack, revoked ? user.username : null)
   }
 
@@ -223,7 +223,7 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
       const session = storedSession(id)
       if (!session) return false
       const from = user?.id ?? useAccounts.getState().returnTo
-      await enterKept(session, () => leaveSession(false))
+      await enterKept(session.user, () => leaveSession(false))
       lastSwitch = from && from !== id ? { from, at: env.now() } : null
       return true
     })

@@ -115,7 +115,7 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
       clearChat: (id, forEveryone = false) =>
         answer(`clear ${id}`, { clearedId: service.messages[id]?.at(-1)?.id ?? 0, forEveryone }),
     },
-    connectSocket(_token, map) {
+    connectSocket(map) {
       handlers = map
       socket = { ...unusedSocket, connected: false, active: true }
       return socket as unknown as AppSocket
