@@ -28,7 +28,7 @@ interface EntryState {
 
 /**
  * Below the first screen lies one more entry, so that a back there reaches the app before it is left. It can
- * only be laid once the page was touched: browsers step over what a page does by itself.
+ * only be laid once the page was touched, by hand or by keys: browsers step over what a page does by itself.
  */
 function layFloor(navigation: Navigation): void {
   const below = navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1]
@@ -87,6 +87,8 @@ function listenToBrowserBack(): void {
     true,
   )
   window.addEventListener('pointerup', () => layFloor(navigation), true)
+  // Escape does not count as a touch.
+  window.addEventListener('keyup', ({ key }) => key !== 'Escape' && layFloor(navigation), true)
 }
 
 if (typeof window !== 'undefined' && typeof window.addEventListener === 'function') {
