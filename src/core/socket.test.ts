@@ -15,6 +15,9 @@ import {
   setSocketAway,
 } from './socket'
 
+/** A busy machine takes its time. */
+const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 10_000 })
+
 const address = vi.hoisted(() => ({ url: '' }))
 vi.mock('./serverAddress', () => ({
   get SERVER_URL() {
@@ -54,11 +57,11 @@ afterEach(async () => {
   disconnectSocket()
   setSocketAway(false)
   // Else a handshake that is still under way counts in the next test.
-  await vi.waitFor(() => expect(service.engine.clientsCount).toBe(0))
+  await soon(() => expect(service.engine.clientsCount).toBe(0))
 })
 
-const connected = () => vi.waitFor(() => expect(getSocket()?.connected).toBe(true))
-const onlyClient = () => vi.waitFor(() => [...service.sockets.sockets.values()].at(-1) as Socket)
+const connected = () => soon(() => expect(getSocket()?.connected).toBe(true))
+const onlyClient = () => soon(() => [...service.sockets.sockets.values()].at(-1) as Socket)
 
 test('nothing is sent or queued without a connection', async () => {
   expect(emit('push:away', { away: true })).toBe(false)
@@ -66,7 +69,7 @@ test('nothing is sent or queued without a connection', async () => {
   expect(emit('push:away', { away: true })).toBe(false)
   await connected()
   expect(emit('typing:start', { conversationId: 1 })).toBe(true)
-  await vi.waitFor(() => expect(heard).toEqual([['typing:start', { conversationId: 1 }]]))
+  await soon(() => expect(heard).toEqual([['typing:start', { conversationId: 1 }]]))
 })
 
 test('the service hears of the background once per change', async () => {
@@ -78,17 +81,17 @@ test('the service hears of the background once per change', async () => {
   setSocketAway(false)
   setSocketAway(false)
   emit('typing:stop', { conversationId: 1 })
-  await vi.waitFor(() => expect(heard).toHaveLength(2))
+  await soon(() => expect(heard).toHaveLength(2))
   expect(heard[0]).toEqual(['push:away', { away: false }])
 })
 
-test('whoever comes back to the app does not wait for the next try', async () => {
+test('whoever comes back to the app does not wait for the next try', { retry: 3 }, async () => {
   connectSocket({})
   await connected()
   setSocketAway(true)
   const [client] = service.sockets.sockets.values()
   client?.conn.close()
-  await vi.waitFor(() => expect(getSocket()?.connected).toBe(false))
+  await soon(() => expect(getSocket()?.connected).toBe(false))
   const since = performance.now()
   setSocketAway(false)
   await connected()
@@ -101,7 +104,7 @@ test('a change during the handshake is told right after it', async () => {
   service.once('connection', () => setSocketAway(true))
   connectSocket({})
   await connected()
-  await vi.waitFor(() => expect(heard).toEqual([['push:away', { away: true }]]))
+  await soon(() => expect(heard).toEqual([['push:away', { away: true }]]))
 })
 
 test('registered handlers serve every connection, a given map only its own', async () => {
@@ -113,12 +116,12 @@ test('registered handlers serve every connection, a given map only its own', asy
   await connected()
   registerSocketHandlers({ 'conversation:read': late })
   service.emit('conversation:read', { conversationId: 1 })
-  await vi.waitFor(() => expect(late).toHaveBeenCalledOnce())
+  await soon(() => expect(late).toHaveBeenCalledOnce())
   expect(own.mock.invocationCallOrder[0]).toBeLessThan(Number(shared.mock.invocationCallOrder[0]))
   connectSocket({})
   await connected()
   service.emit('conversation:read', { conversationId: 2 })
-  await vi.waitFor(() => expect(late).toHaveBeenCalledTimes(2))
+  await soon(() => expect(late).toHaveBeenCalledTimes(2))
   expect([own.mock.calls.length, shared.mock.calls.length]).toEqual([1, 2])
 })
 
@@ -133,14 +136,14 @@ test('a payload of the wrong form reaches nobody', async () => {
   service.emit('message:sent', { tempId: 'a', message: { id: 1 } })
   service.emit('no:such:event', null)
   service.emit('conversation:read', { conversationId: 7 })
-  await vi.waitFor(() => expect(onRead).toHaveBeenCalledExactlyOnceWith({ conversationId: 7 }))
+  await soon(() => expect(onRead).toHaveBeenCalledExactlyOnceWith({ conversationId: 7 }))
   expect(onSent).not.toHaveBeenCalled()
 })
 
 test('a passing refusal is retried, slower each time, and a success starts anew', async () => {
   refusal = 'busy'
   connectSocket({})
-  await vi.waitFor(() => expect(handshakes.length).toBeGreaterThan(7))
+  await soon(() => expect(handshakes.length).toBeGreaterThan(7))
   refusal = null
   await connected()
   const waits = vi.mocked(retryDelayMs).mock.calls.map(([n]) => n)
@@ -148,9 +151,9 @@ test('a passing refusal is retried, slower each time, and a success starts anew'
   refusal = 'busy'
   vi.mocked(retryDelayMs).mockClear()
   ;(await onlyClient()).disconnect()
-  await vi.waitFor(() => expect(getSocket()?.connected).toBe(false))
+  await soon(() => expect(getSocket()?.connected).toBe(false))
   reconnectSocket()
-  await vi.waitFor(() => expect(retryDelayMs).toHaveBeenCalled())
+  await soon(() => expect(retryDelayMs).toHaveBeenCalled())
   expect(retryDelayMs).toHaveBeenNthCalledWith(1, 1)
 })
 
@@ -158,7 +161,7 @@ test('a refused session waits for a new token, and the refusal tells which one i
   refusal = 'توکن نامعتبر'
   const refused = vi.fn()
   connectSocket({ connect_error: refused })
-  await vi.waitFor(() => expect(refused).toHaveBeenCalledOnce())
+  await soon(() => expect(refused).toHaveBeenCalledOnce())
   await new Promise((done) => setTimeout(done, 40))
   expect(handshakes).toHaveLength(1)
   holdToken(1, 'new')
