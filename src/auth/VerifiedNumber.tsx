@@ -15,11 +15,12 @@ export function VerifiedNumber({ phone, onEdit }: VerifiedNumberProps) {
   return (
     <View style={[styles.box, readingRow(), toneBox('green')]}>
       <Icon name="check" size={16} color={noteColors.green.icon} />
-      <Text numberOfLines={1} style={[styles.phone, dirStyle('ltr')]}>
-        {phone ?? ''}
-      </Text>
-      <Text style={styles.tag}>{t('auth.phoneVerified')}</Text>
-      <View style={authStyles.fill} />
+      <View style={[authStyles.fill, readingRow(), styles.number]}>
+        <Text numberOfLines={1} style={[styles.phone, dirStyle('ltr')]}>
+          {phone ?? ''}
+        </Text>
+        <Text style={styles.tag}>{t('auth.phoneVerified')}</Text>
+      </View>
       <Pressable accessibilityRole="button" hitSlop={8} onPress={onEdit}>
         <Text style={styles.edit}>{t('auth.editPhone')}</Text>
       </Pressable>
@@ -33,9 +34,12 @@ const styles = StyleSheet.create({
     gap: 8,
     minHeight: 46,
     paddingHorizontal: 14,
+    paddingVertical: 8,
     borderRadius: 14,
     borderWidth: 1,
   },
+  // On a narrow screen the word stands below the number.
+  number: { flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
   phone: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14 },
   tag: { color: colors.accent, fontFamily: fonts.medium, fontSize: 12 },
   edit: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },

@@ -1,20 +1,24 @@
 import type { AbuseReport } from '@/core/apiPeople'
 import { LIMITS } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
+import { readId } from '@/core/unknownValues'
 import { codeKey, type CodeTexts, REPORT_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
+import type { IconName } from '@/ui/iconPaths'
 
 export const REPORT_NOTE_MAX = LIMITS.reportNote
 const PREVIEW_MAX = 140
 
 export const REPORT_REASONS = [
-  { reason: 'scam', text: 'abuse.reason.scam' },
-  { reason: 'unethical', text: 'abuse.reason.unethical' },
-  { reason: 'violence', text: 'abuse.reason.violence' },
-  { reason: 'spam', text: 'abuse.reason.spam' },
-  { reason: 'false', text: 'abuse.reason.false' },
-] as const satisfies { reason: AbuseReport['reason']; text: TextKey }[]
+  { reason: 'scam', text: 'abuse.reason.scam', icon: 'badge-alert' },
+  { reason: 'unethical', text: 'abuse.reason.unethical', icon: 'shield-alert' },
+  { reason: 'violence', text: 'abuse.reason.violence', icon: 'skull' },
+  { reason: 'spam', text: 'abuse.reason.spam', icon: 'chat-alert' },
+  { reason: 'false', text: 'abuse.reason.false', icon: 'warning' },
+] as const satisfies { reason: AbuseReport['reason']; text: TextKey; icon: IconName }[]
+
+export type ReportReason = (typeof REPORT_REASONS)[number]
 
 type PreviewKind = 'text' | 'image' | 'video' | 'voice' | 'file'
 
@@ -81,6 +85,38 @@ const KIND_KEYS: CodeTexts = {
 }
 
 export const previewKindKey = (kind: string): TextKey => codeKey(KIND_KEYS, kind, 'abuse.kindMessage')
+
+/** Whom or what the screen reports. */
+export interface ReportTarget {
+  kind: 'message' | 'user'
+  messageId: number
+  /** Of a message: its sender. 0 when not known. */
+  userId: number
+  name: string
+  username: string | null
+  text: string
+  preview: string
+}
+
+/** Reads what the route was opened with. */
+export function reportTargetOf(
+  params: Readonly<Record<string, string | string[] | undefined>>,
+): ReportTarget {
+  const textOf = (name: string) => {
+    const value = params[name]
+    return (Array.isArray(value) ? value[0] : value) ?? ''
+  }
+  const username = textOf('username')
+  return {
+    kind: textOf('kind') === 'user' ? 'user' : 'message',
+    messageId: readId(textOf('messageId')),
+    userId: readId(textOf('userId')),
+    name: textOf('name') || username,
+    username: username || null,
+    text: textOf('text'),
+    preview: textOf('preview') || 'text',
+  }
+}
 
 export const reportErrorKey = (code: string | null | undefined): TextKey =>
   codeKey(REPORT_ERRORS, code, 'abuse.failed')

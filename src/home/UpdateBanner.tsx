@@ -1,3 +1,93 @@
+import { useFocusEffect } from 'expo-router'
+import { useCallback, useReducer } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { dismissUpdate, openUpdate, useAppUpdate, useUpdateBannerShown } from '@/core/updateChecks'
+import { detectDirection, isolateLtr } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+const TEXTS = {
+  apk: { sub: 'settings.updateSub', action: 'settings.updateDownload' },
+  play: { sub: 'settings.updateSubPlay', action: 'settings.updatePlay' },
+} as const
+
+/** Offers a newer version of the app. */
 export function UpdateBanner() {
-  return null
+  const offer = useAppUpdate((state) => state.offer)
+  const isShown = useUpdateBannerShown()
+  // An offer that was put aside comes back with time alone, of which the store tells nothing.
+  const [, lookAgain] = useReducer((looks: number) => looks + 1, 0)
+  useFocusEffect(useCallback(() => lookAgain(), []))
+  if (!offer || !isShown) return null
+
+  const { sub, action } = TEXTS[offer.kind]
+  const title = t('settings.updateTitle')
+  const details = t(sub, { version: isolateLtr(offer.release.version) })
+  const open = async () => {
+    if (!(await openUpdate())) toast(t('settings.updateOpenFailed'))
+  }
+  return (
+    <View style={styles.banner}>
+      <View style={styles.icon}>
+        <Icon name="download" size={18} color={colors.accent} />
+      </View>
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={[styles.title, textAt('left', detectDirection(title))]}>
+          {title}
+        </Text>
+        <Text numberOfLines={2} style={[styles.details, textAt('left', detectDirection(details))]}>
+          {details}
+        </Text>
+      </View>
+      <PressScale accessibilityRole="button" onPress={() => void open()} style={styles.button}>
+        <Text maxFontSizeMultiplier={1.2} style={styles.buttonText}>
+          {t(action)}
+        </Text>
+      </PressScale>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('settings.updateLater')}
+        hitSlop={10}
+        onPress={dismissUpdate}
+      >
+        <Icon name="close" size={18} color={colors.textMuted} />
+      </PressScale>
+    </View>
+  )
 }
+
+const styles = StyleSheet.create({
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginHorizontal: 12,
+    marginTop: 8,
+    padding: 10,
+    borderRadius: 16,
+    backgroundColor: colors.bgTertiary,
+  },
+  icon: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    backgroundColor: colors.accentSoft,
+  },
+  words: { flex: 1, minWidth: 0 },
+  title: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 13.5, lineHeight: 22 },
+  details: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  button: {
+    justifyContent: 'center',
+    height: 32,
+    paddingHorizontal: 14,
+    borderRadius: 10,
+    backgroundColor: colors.accent,
+  },
+  buttonText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13 },
+})

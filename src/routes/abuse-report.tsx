@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function AbuseReportScreen() {
-  return <UnbuiltScreen title={t('abuse.title')} />
-}
+export { AbuseReportScreen as default } from '@/auth/reports/AbuseReportScreen'

@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function AccountRemovalScreen() {
-  return <UnbuiltScreen title={t('removal.title')} />
-}
+export { AccountRemovalScreen as default } from '@/auth/removal/AccountRemovalScreen'

@@ -10,14 +10,16 @@ import { colors, fonts } from './theme'
 
 interface PageHeaderProps {
   title: string
+  /** In place of leaving the screen. */
+  onBack?: () => void
   /** Behind the title. */
   children?: ReactNode
 }
 
 /** The title of a screen and the way back. */
-export function PageHeader({ title, children }: PageHeaderProps) {
+export function PageHeader({ title, onBack, children }: PageHeaderProps) {
   const router = useRouter()
-  const back = () => (router.canGoBack() ? router.back() : router.replace('/'))
+  const leave = () => (router.canGoBack() ? router.back() : router.replace('/'))
   return (
     <View style={styles.header}>
       <PressScale
@@ -25,7 +27,7 @@ export function PageHeader({ title, children }: PageHeaderProps) {
         hitSlop={8}
         accessibilityRole="button"
         accessibilityLabel={t('common.back')}
-        onPress={back}
+        onPress={onBack ?? leave}
         style={styles.back}
       >
         <Icon name="back" size={24} />

@@ -1,3 +1,175 @@
-export function ContactReminder() {
-  return null
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { AuthLink } from '@/auth/AuthButton'
+import { authColors, authGradients } from '@/auth/authColors'
+import { authStyles, formDir, readingRow } from '@/auth/authStyles'
+import { useCall } from '@/calls/callStore'
+import { reminderDue, timeLeftText } from '@/core/accountGate'
+import { dirStyle } from '@/i18n/direction'
+import { isFa } from '@/i18n/language'
+import { t, tRaw } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { foreground } from '@/platform/foreground'
+import { gradientFill } from '@/platform/gradient'
+import { softKeyboard } from '@/platform/softKeyboard'
+import { Icon } from '@/ui/Icon'
+import { DialogFrame } from '@/ui/layers/DialogFrame'
+import { dialogStyles } from '@/ui/layers/dialogStyles'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { AbroadForm } from './AbroadForm'
+import { ContactForm } from './ContactForm'
+
+const CLOCK_MS = 60_000
+const AROUND = 32
+const LEAST_HEIGHT = 200
+
+/** When each user put the reminder off; a new start of the app forgets it. */
+const putOffAt = new Map<number, number>()
+
+/** The time, renewed each minute and whenever the app comes back. */
+function useSlowClock(): [now: number, renew: () => void] {
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const renew = () => setNow(Date.now())
+    const timer = setInterval(renew, CLOCK_MS)
+    const stop = foreground.listen((active) => active && renew())
+    return () => {
+      clearInterval(timer)
+      stop()
+    }
+  }, [])
+  return [now, () => setNow(Date.now())]
 }
+
+/** Asks for a mobile number while the account still works without one. */
+export function ContactReminder() {
+  const [now, renew] = useSlowClock()
+  const [abroad, setAbroad] = useState(false)
+  const inCall = useCall(({ call, incoming }) => call !== null || incoming !== null)
+  const userId = useChat(({ user }) => user?.id ?? 0)
+  const hasPhone = useChat(({ user }) => Boolean(user?.phone))
+  const deadline = useChat(({ user }) => user?.contactDeadline ?? null)
+  const isDue = reminderDue(deadline, hasPhone, now, putOffAt.get(userId) ?? 0)
+
+  function later(): void {
+    putOffAt.set(userId, Date.now())
+    renew()
+  }
+
+  return (
+    <DialogFrame
+      visible={isDue && !inCall}
+      keyboardAvoiding
+      padding={AROUND / 2}
+      onRequestClose={later}
+      onClosed={() => setAbroad(false)}
+    >
+      <ReminderCard end={Date.parse(deadline ?? '')} now={now} onLater={later}>
+        {abroad ? (
+          <AbroadForm onCancel={() => setAbroad(false)} />
+        ) : (
+          <>
+            <ContactForm />
+            <AuthLink
+              label={t('account.abroadLink')}
+              icon={<Icon name="globe" size={14} color={colors.textSecondary} />}
+              onPress={() => setAbroad(true)}
+            />
+          </>
+        )}
+      </ReminderCard>
+    </DialogFrame>
+  )
+}
+
+interface ReminderCardProps {
+  /** Epoch ms. */
+  end: number
+  now: number
+  onLater: () => void
+  children: ReactNode
+}
+
+function ReminderCard({ end, now, onLater, children }: ReminderCardProps) {
+  const insets = useSafeAreaInsets()
+  const { height } = useWindowDimensions()
+  const keyboard = useSyncExternalStore(softKeyboard.listen, softKeyboard.height, softKeyboard.height)
+  const room = height - insets.top - Math.max(keyboard, insets.bottom) - AROUND
+  const direction = dirStyle(formDir())
+  const [before = '', after = ''] = tRaw('account.graceBody').split('{left}')
+  const date = dateText(end)
+  return (
+    <View style={[dialogStyles.card, styles.card, { maxHeight: Math.max(LEAST_HEIGHT, room) }]}>
+      <ScrollView bounces={false} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <View style={[styles.tile, gradientFill(authGradients.tile)]}>
+          <Icon name="device" size={28} color={authColors.light} />
+        </View>
+        <Text accessibilityRole="header" style={[dialogStyles.title, direction]}>
+          {t('account.graceTitle')}
+        </Text>
+        <Text style={[authStyles.note, styles.body, direction]}>
+          {before}
+          <Text style={styles.left}>{timeLeftText(end - now)}</Text>
+          {after}
+        </Text>
+        {date ? (
+          <View style={[styles.date, readingRow()]}>
+            <Icon name="clock" size={14} color={colors.textSecondary} />
+            <Text style={[styles.dateText, direction]}>{date}</Text>
+          </View>
+        ) : null}
+        {children}
+        <PressScale accessibilityRole="button" onPress={onLater} style={styles.later}>
+          <Text style={dialogStyles.buttonText}>{t('common.later')}</Text>
+        </PressScale>
+      </ScrollView>
+    </View>
+  )
+}
+
+function dateText(time: number): string {
+  try {
+    const form = { dateStyle: 'medium', timeStyle: 'short' } as const
+    return new Intl.DateTimeFormat(isFa() ? 'fa-IR' : 'en-US', form).format(time)
+  } catch {
+    return ''
+  }
+}
+
+const styles = StyleSheet.create({
+  card: { padding: 0, overflow: 'hidden' },
+  content: { padding: 20 },
+  tile: {
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 60,
+    height: 60,
+    marginBottom: 12,
+    borderRadius: 19,
+  },
+  body: { marginTop: 6, textAlign: 'center' },
+  left: { color: colors.accent, fontFamily: fonts.bold },
+  date: {
+    alignSelf: 'center',
+    alignItems: 'center',
+    gap: 6,
+    marginTop: 10,
+    marginBottom: 18,
+    paddingHorizontal: 12,
+    paddingVertical: 5,
+    borderRadius: 12,
+    backgroundColor: colors.bgTertiary,
+  },
+  dateText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 20 },
+  later: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: 46,
+    marginTop: 8,
+    borderRadius: 13,
+    backgroundColor: colors.bgTertiary,
+  },
+})

@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, type TextInput } from 'react-native'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
-import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
@@ -14,7 +13,6 @@ import { VerifiedNumber } from '@/auth/VerifiedNumber'
 import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
 import type { DoorTexts, PhoneStageProps } from './phoneStageProps'
 import { ticketGone } from './ticketGone'
 
@@ -99,12 +97,7 @@ export function LinkStage(props: PhoneStageProps) {
       ) : (
         <AuthError text={message} />
       )}
-      <AuthButton
-        label={t('auth.linkBtn')}
-        icon={<Icon name="link" size={18} color={authColors.onButton} />}
-        busy={busy}
-        onPress={link}
-      />
+      <AuthButton label={t('auth.linkBtn')} busy={busy} onPress={link} />
       <AuthLink label={t('common.back')} disabled={busy} onPress={() => go('choice')} />
     </>
   )

@@ -89,6 +89,8 @@ function SignIn() {
   const stageHead = reported?.content === content ? reported.head : plainHead()
   const head = renewing ? renewalHead() : gate ? gateHead(gate.step) : stageHead
   const isCovered = gate !== null || renewing !== null
+  // Another stage would throw away what was reached.
+  const mayLeave = !head.hold && form !== 'waiting'
   const step = renewing ? 'renewal' : (gate?.step.ticket ?? content)
 
   const questions: Partial<Record<Stage, FooterQuestion>> = {
@@ -114,7 +116,7 @@ function SignIn() {
       footer={
         <LoginFooter
           onReturn={renewing ? undefined : returnTo}
-          question={isCovered || form === 'waiting' ? undefined : questions[stage]}
+          question={mayLeave ? questions[stage] : undefined}
         />
       }
     >

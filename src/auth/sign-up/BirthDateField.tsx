@@ -91,27 +91,27 @@ function PartBox({ part, birth, busy }: BirthDateFieldProps & { part: Part }) {
         <Text numberOfLines={1} style={[styles.text, text === null && styles.empty, dirStyle(formDir())]}>
           {text ?? t(name)}
         </Text>
-        <Icon name="chevron-down" size={16} color={colors.textMuted} />
+        <Icon name="chevron-down" size={14} color={colors.textMuted} />
       </PressScale>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  boxes: { flexDirection: 'row', gap: 8 },
+  boxes: { flexDirection: 'row', gap: 6 },
   box: {
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    gap: 4,
+    gap: 2,
     height: 50,
-    paddingHorizontal: 12,
+    paddingHorizontal: 9,
     borderRadius: 15,
     borderWidth: 1,
     borderColor: authColors.fieldEdge,
     backgroundColor: authColors.field,
   },
-  text: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
+  text: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13.5 },
   empty: { color: colors.textMuted, fontFamily: fonts.regular },
   note: { marginTop: 8 },
   wrong: { color: authColors.broken },

@@ -1,0 +1,225 @@
+import { useLocalSearchParams, useRouter } from 'expo-router'
+import { useRef, useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { AuthError } from '@/auth/AuthError'
+import { AuthRow } from '@/auth/AuthRow'
+import { readingRow } from '@/auth/authStyles'
+import { PasswordInput } from '@/auth/PasswordInput'
+import {
+  ownedServersOf,
+  refusalOf,
+  removalBlocked,
+  removalModeOf,
+  usernameMatches,
+} from '@/auth/removalRules'
+import { useBusy } from '@/auth/useBusy'
+import { api } from '@/core/api'
+import type { RemovalState } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { FormScroll } from '@/ui/FormScroll'
+import { Icon } from '@/ui/Icon'
+import { PageHeader } from '@/ui/PageHeader'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { RemovalFacts } from './RemovalFacts'
+import { RemovalObstacles } from './RemovalObstacles'
+import { useRemovalState } from './useRemovalState'
+
+const LOOKS = {
+  disable: { icon: 'user-x', title: 'removal.disable', confirm: 'removal.disableConfirm' },
+  delete: { icon: 'trash', title: 'removal.delete', confirm: 'removal.deleteConfirm' },
+} as const
+
+/** Disables or deletes the account, once its owner has read what that means. */
+export function AccountRemovalScreen() {
+  const params = useLocalSearchParams<{ mode?: string }>()
+  const [mode] = useState(() => removalModeOf(params.mode))
+  const [userId] = useState(() => useChat.getState().user?.id)
+  const username = useChat((state) => state.user?.username ?? '')
+  const [info, setInfo] = useRemovalState(mode)
+  const [typedName, setTypedName] = useState('')
+  const [password, setPassword] = useState('')
+  const [error, setError] = useState<string | null>(null)
+  const { busy, run } = useBusy()
+  const passwordInput = useRef<TextInput>(null)
+  const insets = useSafeAreaInsets()
+  const router = useRouter()
+
+  const { icon, title, confirm } = LOOKS[mode]
+  const isBlocked = removalBlocked(mode, info)
+  const isConfirmed = mode === 'disable' || usernameMatches(typedName, username)
+  const maySubmit = info !== null && !isBlocked && password !== '' && isConfirmed
+
+  function refused(failure: unknown, known: RemovalState): void {
+    const ownedServers = ownedServersOf(failure)
+    if (ownedServers) return setInfo({ ...known, ownedServers })
+    if (refusalOf(failure).code === 'admin_account') return setInfo({ ...known, isAdmin: true })
+    setError(apiErrorText(failure, t('removal.failed')))
+    setPassword('')
+  }
+
+  const submit = () =>
+    void run(async () => {
+      if (!info || isBlocked) return
+      const missing = !password
+        ? t('account.passwordNeeded')
+        : isConfirmed
+          ? null
+          : t('removal.typeUsernameWrong')
+      setError(missing)
+      if (missing) return
+      try {
+        if (mode === 'disable') await api.disableAccount(password)
+        else await api.deleteAccount(password, typedName.trim())
+      } catch (failure) {
+        return refused(failure, info)
+      }
+      if (mode === 'disable') toast(t('removal.disabledDone'), '🔒', 6000)
+      else toast(t('removal.deleteRequested', { n: info.graceDays }), '🗑️', 8000)
+      if (userId !== undefined) await useChat.getState().removeAccount(userId)
+      return true
+    })
+
+  const typing = (set: (text: string) => void) => (text: string) => {
+    setError(null)
+    set(text)
+  }
+
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <PageHeader title={t(title)} />
+      <FormScroll contentContainerStyle={[styles.page, { paddingBottom: insets.bottom + 24 }]}>
+        <View style={styles.hero}>
+          <Icon name={icon} size={34} color={colors.danger} />
+        </View>
+        {info === null ? (
+          <ActivityIndicator color={colors.accent} />
+        ) : (
+          <>
+            <RemovalFacts mode={mode} graceDays={info.graceDays} />
+            {mode === 'delete' && <RemovalObstacles {...info} />}
+            {!isBlocked && (
+              <View style={styles.card}>
+                {mode === 'delete' && (
+                  <AuthRow
+                    first
+                    label={t('removal.typeUsername', { name: isolate(`@${username}`) })}
+                    icon="at"
+                    value={typedName}
+                  >
+                    {(input) => (
+                      <TextInput
+                        {...input}
+                        editable={!busy}
+                        onChangeText={typing(setTypedName)}
+                        autoCapitalize="none"
+                        autoCorrect={false}
+                        spellCheck={false}
+                        autoComplete="off"
+                        returnKeyType="next"
+                        submitBehavior="submit"
+                        onSubmitEditing={() => passwordInput.current?.focus()}
+                        placeholder={username}
+                      />
+                    )}
+                  </AuthRow>
+                )}
+                <AuthRow
+                  first={mode === 'disable'}
+                  label={t('account.currentPassword')}
+                  icon="lock"
+                  value={password}
+                >
+                  {(input) => (
+                    <PasswordInput
+                      {...input}
+                      ref={passwordInput}
+                      editable={!busy}
+                      onChangeText={typing(setPassword)}
+                      placeholder="••••••••"
+                      returnKeyType="go"
+                      onSubmitEditing={submit}
+                    />
+                  )}
+                </AuthRow>
+                <AuthError text={error} />
+              </View>
+            )}
+            <View style={[styles.buttons, readingRow()]}>
+              <PressScale
+                accessibilityRole="button"
+                disabled={busy}
+                onPress={() => router.back()}
+                style={styles.button}
+              >
+                <Text style={styles.buttonText}>{t('common.cancel')}</Text>
+              </PressScale>
+              {!isBlocked && (
+                <View style={[styles.confirm, !maySubmit && !busy && styles.dimmed]}>
+                  <PressScale
+                    accessibilityRole="button"
+                    accessibilityLabel={t(confirm)}
+                    disabled={!maySubmit || busy}
+                    onPress={submit}
+                    style={[styles.button, styles.danger, readingRow()]}
+                  >
+                    {busy ? (
+                      <ActivityIndicator color={colors.textHeading} />
+                    ) : (
+                      <>
+                        <Icon name={icon} size={17} color={colors.textHeading} />
+                        <Text style={styles.buttonText}>{t(confirm)}</Text>
+                      </>
+                    )}
+                  </PressScale>
+                </View>
+              )}
+            </View>
+          </>
+        )}
+      </FormScroll>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  page: {
+    width: '100%',
+    maxWidth: 560,
+    alignSelf: 'center',
+    gap: 16,
+    paddingHorizontal: 16,
+    paddingTop: 8,
+  },
+  hero: {
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 76,
+    height: 76,
+    borderRadius: 24,
+    backgroundColor: colors.dangerSoft,
+  },
+  card: { padding: 16, borderRadius: 16, backgroundColor: colors.bgTertiary },
+  buttons: { gap: 10 },
+  confirm: { flex: 1.6 },
+  dimmed: { opacity: 0.5 },
+  button: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 50,
+    paddingHorizontal: 14,
+    borderRadius: 15,
+    backgroundColor: colors.bgTertiary,
+  },
+  danger: { backgroundColor: colors.danger },
+  buttonText: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14.5 },
+})

@@ -1,0 +1,67 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { authStyles, formDir, readingRow } from '@/auth/authStyles'
+import type { RemovalMode } from '@/auth/removalRules'
+import { dirStyle } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { colors, fonts } from '@/ui/theme'
+
+interface Section {
+  heading: TextKey
+  points: readonly TextKey[]
+  /** What cannot be undone. */
+  final?: boolean
+}
+
+const SECTIONS: Readonly<Record<RemovalMode, readonly Section[]>> = {
+  disable: [
+    {
+      heading: 'removal.whatHappens',
+      points: ['removal.disableP1', 'removal.disableP2', 'removal.disableP3', 'removal.disableP4'],
+    },
+  ],
+  delete: [
+    { heading: 'removal.deleteNow', points: ['removal.deleteNowP1', 'removal.deleteNowP2'] },
+    {
+      heading: 'removal.deleteLater',
+      points: [
+        'removal.deleteLaterP1',
+        'removal.deleteLaterP2',
+        'removal.deleteLaterP3',
+        'removal.deleteLaterP4',
+      ],
+      final: true,
+    },
+  ],
+}
+
+/** What becomes of an account that is disabled or deleted. */
+export function RemovalFacts({ mode, graceDays }: { mode: RemovalMode; graceDays: number }) {
+  const direction = dirStyle(formDir())
+  const days = { n: graceDays }
+  return (
+    <View style={styles.card}>
+      {SECTIONS[mode].map(({ heading, points, final }) => (
+        <View key={heading} style={styles.section}>
+          <Text style={[styles.heading, final && styles.final, direction]}>{t(heading, days)}</Text>
+          {points.map((point) => (
+            <View key={point} style={[styles.point, readingRow()]}>
+              <View style={[styles.dot, final && styles.finalDot]} />
+              <Text style={[authStyles.note, authStyles.fill, direction]}>{t(point, days)}</Text>
+            </View>
+          ))}
+        </View>
+      ))}
+      {mode === 'delete' && <Text style={[authStyles.muted, direction]}>{t('removal.deleteStays')}</Text>}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 16, padding: 16, borderRadius: 16, backgroundColor: colors.bgTertiary },
+  section: { gap: 6 },
+  heading: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 24 },
+  final: { color: colors.danger },
+  point: { gap: 10 },
+  dot: { width: 5, height: 5, marginTop: 9, borderRadius: 2.5, backgroundColor: colors.textMuted },
+  finalDot: { backgroundColor: colors.danger },
+})

@@ -1,0 +1,47 @@
+import { StyleSheet, View } from 'react-native'
+import { AuthNote } from '@/auth/AuthNote'
+import { readingRow } from '@/auth/authStyles'
+import type { RemovalState } from '@/core/protocol'
+import { detectDirection, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+/** What must be settled before the account can be deleted. */
+export function RemovalObstacles({ isAdmin, ownedServers }: RemovalState) {
+  const side = langDir() === 'rtl' ? 'right' : 'left'
+  return (
+    <>
+      {isAdmin && (
+        <AuthNote tone="red" icon="shield" text={t('removal.adminCannotDelete')} style={styles.notice} />
+      )}
+      {ownedServers.length > 0 && (
+        <View style={styles.servers}>
+          <AuthNote tone="amber" icon="warning" text={t('removal.ownsServers')} style={styles.notice} />
+          {ownedServers.map(({ id, name }) => (
+            <View key={id} style={[styles.server, readingRow()]}>
+              <Icon name="servers" size={18} color={colors.textSecondary} />
+              <OneLine style={[styles.name, textAt(side, detectDirection(name, 'ltr'))]}>{name}</OneLine>
+            </View>
+          ))}
+        </View>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  notice: { marginBottom: 0 },
+  servers: { gap: 8 },
+  server: {
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 46,
+    paddingHorizontal: 14,
+    borderRadius: 14,
+    backgroundColor: colors.bgTertiary,
+  },
+  name: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
+})

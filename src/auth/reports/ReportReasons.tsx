@@ -1,0 +1,43 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { REPORT_REASONS, type ReportReason } from '@/auth/abuseReportRules'
+import { readingRow } from '@/auth/authStyles'
+import { langDir } from '@/i18n/direction'
+import { isFa } from '@/i18n/language'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) => void }) {
+  const side = isFa() ? 'right' : 'left'
+  return (
+    <View style={styles.card}>
+      {REPORT_REASONS.map((reason, place) => (
+        <Pressable
+          key={reason.reason}
+          accessibilityRole="button"
+          android_ripple={ROW_RIPPLE}
+          onPress={() => onChoose(reason)}
+          style={({ pressed }) => [
+            styles.row,
+            readingRow(),
+            place > 0 && styles.parted,
+            { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
+          ]}
+        >
+          <Icon name={reason.icon} size={20} color={colors.textSecondary} />
+          <Text style={[styles.text, textAt(side, langDir())]}>{t(reason.text)}</Text>
+          <Icon name={isFa() ? 'chevron-left' : 'chevron-right'} size={18} color={colors.textMuted} />
+        </Pressable>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { overflow: 'hidden', borderRadius: 16, backgroundColor: colors.bgTertiary },
+  row: { alignItems: 'center', gap: 14, height: 56, paddingHorizontal: 16 },
+  parted: { borderTopWidth: 1, borderTopColor: colors.borderSubtle },
+  text: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+})

@@ -1,0 +1,93 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import type { ReportTarget } from '@/auth/abuseReportRules'
+import { authStyles, formDir, readingRow } from '@/auth/authStyles'
+import { useBusy } from '@/auth/useBusy'
+import { dirStyle, isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { blockUser, useIsBlocked } from '@/messaging/people/blocked'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+/** Thanks for the report, and offers to block whom it was about. */
+export function ReportSent({ target, onClose }: { target: ReportTarget; onClose: () => void }) {
+  const { userId, username, name } = target
+  const isMe = useChat((state) => state.user?.id === userId)
+  const isBlocked = useIsBlocked(userId)
+  const { busy, run } = useBusy()
+  const direction = dirStyle(formDir())
+
+  const block = () =>
+    void run(async () => {
+      try {
+        await blockUser({ id: userId, username: username ?? '', displayName: name })
+        toast(t('block.blocked', { name: isolate(name) }))
+        onClose()
+      } catch {
+        toast(t('block.failed'))
+      }
+    })
+
+  return (
+    <View style={styles.sent}>
+      <View style={styles.check}>
+        <Icon name="check" size={34} color={colors.accent} />
+      </View>
+      <Text accessibilityRole="header" style={[styles.title, direction]}>
+        {t('abuse.sent')}
+      </Text>
+      <Text style={[authStyles.note, styles.body, direction]}>{t('abuse.sentBody')}</Text>
+      {userId !== 0 && !isMe && !isBlocked && (
+        <PressScale
+          accessibilityRole="button"
+          disabled={busy}
+          onPress={block}
+          style={[styles.button, readingRow(), styles.block]}
+        >
+          {busy ? (
+            <ActivityIndicator color={colors.danger} />
+          ) : (
+            <>
+              <Icon name="block" size={18} color={colors.danger} />
+              <Text numberOfLines={1} style={[styles.buttonText, styles.blockText, direction]}>
+                {t('abuse.blockToo', { name: isolate(name) })}
+              </Text>
+            </>
+          )}
+        </PressScale>
+      )}
+      <PressScale accessibilityRole="button" onPress={onClose} style={[styles.button, styles.close]}>
+        <Text style={styles.buttonText}>{t('common.close')}</Text>
+      </PressScale>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  sent: { alignItems: 'center', gap: 10, paddingTop: 40 },
+  check: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 76,
+    height: 76,
+    borderRadius: 38,
+    backgroundColor: colors.accentSoft,
+  },
+  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, lineHeight: 32 },
+  body: { marginBottom: 14, textAlign: 'center' },
+  button: {
+    alignSelf: 'stretch',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 52,
+    paddingHorizontal: 16,
+    borderRadius: 15,
+  },
+  block: { backgroundColor: colors.dangerSoft },
+  close: { backgroundColor: colors.bgTertiary },
+  buttonText: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
+  blockText: { color: colors.danger },
+})
