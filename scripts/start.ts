@@ -45,7 +45,12 @@ function startService(): Promise<string> {
   const child = run('The local service', ['--import', 'tsx', 'service/main.ts'], {
     PORT: String(SERVICE_PORT),
   })
-  return new Promise((resolve) => child.stdout?.once('data', (text) => resolve(String(text).trim())))
+  return new Promise((resolve) =>
+    child.stdout?.once('data', (text) => {
+      resolve(String(text).trim())
+      child.stdout?.pipe(process.stdout)
+    }),
+  )
 }
 
 async function startApp(): Promise<void> {

@@ -6,7 +6,9 @@ import { startService } from './startService'
 
 async function main(): Promise<void> {
   const port = Number(process.env.PORT ?? 4600)
-  const { url, sessions, close } = await startService({ port })
+  const onCode = (code: string, way: string) => console.log(`Code ${code} by ${way}`)
+  const { url, sessions, control, close } = await startService({ port, onCode })
+  control.setOptions({ sms: true, email: true })
   // The world is new at each start, but nobody should have to sign in again for that.
   const kept = path.join(tmpdir(), `tavik-sessions-${port}.json`)
   if (existsSync(kept)) sessions.restore(readFileSync(kept, 'utf8'))
@@ -25,7 +27,8 @@ Password of every account: ${PASSWORD}
   nika     needs a number          yalda   has three days to add one
   dara     waits for approval
   arash    disabled                shirin  being deleted
-Codes sent to a phone or chat: 123456 is always taken here`)
+Numbers: 0912 111 0001 (sara) to 0912 111 0006 (liam); any other one signs up
+Codes appear here as they are sent; 123456 is always taken`)
 }
 
 void main()

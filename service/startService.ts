@@ -31,6 +31,7 @@ import { frameEvents } from './calls/frameEvents'
 import { chatEvents } from './chats/chatEvents'
 import { chatRoutes } from './chats/chatRoutes'
 import { groupRoutes } from './chats/groupRoutes'
+import { releaseRoutes } from './releaseRoutes'
 import { createControl, testRoutes, type Control } from './control'
 import { receiveUploads, serveFiles, uploadRoutes } from './files/uploads'
 import { gameEvents } from './pages/gameEvents'
@@ -53,6 +54,8 @@ export interface StartOptions {
   port: number
   /** Fills the empty world, at the start and at each reset; the demo world when left out. */
   seed?: (service: Service) => void
+  /** Hears every one-time code and where it went. */
+  onCode?: (code: string, way: string) => void
 }
 
 export interface RunningService {
@@ -63,7 +66,11 @@ export interface RunningService {
 }
 
 /** Starts the whole service on this machine's own address. */
-export async function startService({ port, seed = seedWorld }: StartOptions): Promise<RunningService> {
+export async function startService({
+  port,
+  seed = seedWorld,
+  onCode,
+}: StartOptions): Promise<RunningService> {
   const app = express()
   const server = createServer(app)
   const io = new SocketServer(server, {
@@ -72,7 +79,7 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
     allowRequest: ({ headers }, allow) => allow(null, isLocalOrigin(headers.origin)),
     maxHttpBufferSize: 4_000_000,
   })
-  const service = createService(io, server)
+  const service = createService(io, server, onCode)
   const doorman: Doorman = { refuseNext: null }
   const events = {
     ...chatEvents(service),
@@ -88,7 +95,11 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
 
   const api = express.Router()
   receiveUploads(api, service)
-  mountOpenRoutes(api, service, { ...signInRoutes(service), ...signUpRoutes(service) })
+  mountOpenRoutes(api, service, {
+    ...signInRoutes(service),
+    ...signUpRoutes(service),
+    ...releaseRoutes(service),
+  })
   mountRoutes(api, service, {
     ...accountRoutes(service),
     ...securityRoutes(service),
@@ -137,7 +148,7 @@ export async function startService({ port, seed = seedWorld }: StartOptions): Pr
 
 const portOf = (server: HttpServer) => (server.address() as AddressInfo).port
 
-function createService(io: SocketServer, server: HttpServer): Service {
+function createService(io: SocketServer, server: HttpServer, onCode: StartOptions['onCode']): Service {
   const clock = new Clock()
   const faults = new Faults()
   const service: Service = {
@@ -146,7 +157,7 @@ function createService(io: SocketServer, server: HttpServer): Service {
     clock,
     sessions: new Sessions(clock, () => service.options),
     live: new Live(io, faults),
-    codes: new Codes(clock, () => service.options),
+    codes: new Codes(clock, () => service.options, onCode),
     tickets: new Tickets(clock),
     tries: new Tries(clock),
     faults,

@@ -1,5 +1,5 @@
 import type { Challenge, CodeChannel } from '@/core/protocol'
-import { MINUTE, type Clock } from '../base/clock'
+import { HOUR, MINUTE, type Clock } from '../base/clock'
 import type { Options } from '../base/options'
 import { refuseCode } from '../base/refusal'
 import { randomDigits, randomText } from '../base/secrets'
@@ -7,6 +7,7 @@ import { plainDigits } from './accounts'
 
 const LIFETIME_MS = 5 * MINUTE
 const TRIES = 5
+const CODES_AN_HOUR = 8
 
 export type CodePurpose = 'login' | 'phone' | 'contact'
 
@@ -16,6 +17,7 @@ export interface CodeRequest {
   /** A number, or the account that reads its official chat. */
   phone: string | null
   userId: number | null
+  email?: string | null
 }
 
 interface SentCode extends CodeRequest {
@@ -32,16 +34,22 @@ export class Codes {
   constructor(
     private readonly clock: Clock,
     private readonly options: () => Options,
+    /** Hears every code, for whoever tries the service by hand. */
+    private readonly announce: (code: string, way: string) => void = () => undefined,
   ) {}
 
   /** Makes a code; whoever asked for it delivers it. */
   make(request: CodeRequest): { challenge: Challenge; code: string } {
-    const waitS = this.waitS(request)
+    const earlier = this.sentLike(request)
+    const waitS = this.waitS(earlier.at(-1))
     if (waitS > 0) refuseCode('otp_wait', { retryAfterS: waitS })
+    const anHourAgo = this.clock.now() - HOUR
+    if (earlier.filter(({ sentAt }) => sentAt > anHourAgo).length >= CODES_AN_HOUR) refuseCode('otp_too_many')
     const challengeId = randomText()
     const code = randomDigits(6)
     this.sent.set(challengeId, { ...request, code, sentAt: this.clock.now(), wrong: 0, used: false })
-    const to = request.via === 'app' ? 'Tavik' : hiddenPhone(request.phone ?? '')
+    const to = addressOf(request)
+    this.announce(code, `${request.via} ${request.phone ?? to}`)
     return { challenge: { challengeId, to, resendInS: this.options().codeWaitS }, code }
   }
 
@@ -71,15 +79,23 @@ export class Codes {
     this.sent.clear()
   }
 
-  private waitS(request: CodeRequest): number {
-    const earlier = [...this.sent.values()].filter(
+  private sentLike(request: CodeRequest): SentCode[] {
+    return [...this.sent.values()].filter(
       (sent) =>
         sent.purpose === request.purpose && sent.phone === request.phone && sent.userId === request.userId,
     )
-    const last = earlier.at(-1)
+  }
+
+  private waitS(last: SentCode | undefined): number {
     if (!last || last.used) return 0
     return Math.ceil((last.sentAt - this.clock.now()) / 1000) + this.options().codeWaitS
   }
+}
+
+/** Where a code went, as far as a stranger may know it. */
+function addressOf({ via, phone, email }: CodeRequest): string {
+  if (via === 'app') return 'Tavik'
+  return via === 'email' ? (email ?? '').replace(/^(.)[^@]*/, '$1***') : hiddenPhone(phone ?? '')
 }
 
 function hiddenPhone(phone: string): string {

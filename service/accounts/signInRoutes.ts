@@ -33,8 +33,8 @@ export function signInRoutes(service: Service): OpenRoutes {
       const via = visit.body.has('via') ? visit.body.oneOf('via', ['sms', 'email', 'app']) : channels[0]
       const others = channels.filter((channel) => channel !== via)
       if (!via || !channels.includes(via)) refuseCode('no_channel', { others })
-      const { phone, id: userId } = account.user
-      const { challenge, code } = codes.make({ purpose: 'login', via, phone, userId })
+      const { phone, email, id: userId } = account.user
+      const { challenge, code } = codes.make({ purpose: 'login', via, phone, email, userId })
       if (via === 'app') {
         const device = isolated(deviceName(visit.device))
         writeOfficial(service, account, 'chat.svc.loginCode', { code, device, ip: isolated(visit.ip) })
@@ -76,7 +76,13 @@ export function signInRoutes(service: Service): OpenRoutes {
       const phone = checkCode(service, 'phone', visit).phone ?? refuseCode('otp_unknown')
       const account = findAccount(service.world, phone)
       if (account) return signIn(service, account, visit, { method: 'sms' })
-      return { signupTicket: tickets.make('signup', { phone }), phone: localPhone(phone), canCreate: true }
+      const inviter = service.world.accounts.get(service.world.invitedBy.get(phone) ?? 0)?.user
+      return {
+        signupTicket: tickets.make('signup', { phone }),
+        phone: localPhone(phone),
+        canCreate: maySignUp(service, phone),
+        ...(inviter && { invitedBy: { username: inviter.username, displayName: inviter.displayName } }),
+      }
     },
 
     'POST /auth/phone/link': (visit): Session => {
@@ -115,6 +121,13 @@ export function addPhone(service: Service, account: Account, phone: string): voi
   writeOfficial(service, account, 'chat.svc.phoneAdded', { value: isolated(localPhone(phone)) })
 }
 
+/** Once the open places are taken, a number needs an invitation. */
+export function maySignUp({ options, world }: Service, phone: string | null): boolean {
+  const { signup } = options
+  const isOpen = !signup || (!signup.invitesOnly && signup.remaining > 0)
+  return isOpen || (phone !== null && world.invitedBy.has(phone))
+}
+
 export function localPhone(phone: string): string {
   return phone.replace(/^\+98/, '0')
 }
@@ -122,6 +135,7 @@ export function localPhone(phone: string): string {
 function codeChannels(service: Service, account: Account): CodeChannel[] {
   const channels: CodeChannel[] = []
   if (service.options.sms && account.user.phone !== null) channels.push('sms')
+  if (service.options.email && account.user.email !== null) channels.push('email')
   if (service.sessions.ofUser(account.user.id).length > 0) channels.push('app')
   return channels
 }

@@ -10,6 +10,7 @@ import { accountByUsername, findAccount, holdersOf } from './accounts'
 import { createAccount } from './newAccounts'
 import { officialChatOf } from './officialChat'
 import { signIn } from './signIn'
+import { maySignUp } from './signInRoutes'
 
 /** Making an account: with a confirmed number, from abroad, or with a name and password alone. */
 export function signUpRoutes(service: Service): OpenRoutes {
@@ -39,9 +40,12 @@ export function signUpRoutes(service: Service): OpenRoutes {
       const phone = ticket === null ? null : phoneOfTicket(service, ticket)
       const abroad = body.raw('abroad') === true ? readAbroadRequest(body, 'abroadNote', 'abroadEmail') : null
       if (!phone && !abroad && service.options.phoneSignupRequired) refuseCode('phone_required')
+      if (!abroad && !maySignUp(service, phone)) refuseCode('invite_required')
       if (accountByUsername(service.world, username)) refuseCode('username_taken')
 
       const account = createAccount(service, { user: { username, displayName, phone }, password })
+      const { signup } = service.options
+      if (signup && !service.world.invitedBy.has(phone ?? '')) signup.remaining -= 1
       if (ticket !== null) service.tickets.drop(ticket)
       officialChatOf(service, account)
       savedChatOf(service, account)

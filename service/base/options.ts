@@ -1,5 +1,9 @@
+import type { Release } from '@/core/updateRules'
+
 /** How this service is set up; tests change it while it runs. */
 export interface Options {
+  /** A newer version of the app that is on offer. */
+  release: Release | null
   /** The mobile number is the first door, and codes go out by SMS. */
   sms: boolean
   email: boolean
@@ -22,6 +26,7 @@ export interface Options {
 
 export function defaultOptions(): Options {
   return {
+    release: null,
     sms: false,
     email: false,
     phoneSignupRequired: false,

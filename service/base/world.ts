@@ -202,6 +202,8 @@ export interface CommunitySeat {
 export interface World {
   accounts: Map<number, Account>
   friendLinks: FriendLink[]
+  /** Who invited a number that has no account yet. */
+  invitedBy: Map<string, number>
   chats: Map<number, Chat>
   communities: Map<number, Community>
   rooms: Map<number, Room>
@@ -227,6 +229,7 @@ export function emptyWorld(): World {
   return {
     accounts: new Map(),
     friendLinks: [],
+    invitedBy: new Map(),
     chats: new Map(),
     communities: new Map(),
     rooms: new Map(),

@@ -103,6 +103,7 @@ export function contactRoutes(service: Service): Routes {
         refuse(403, 'contacts.err.inviteLimit', { code: 'invite_limit' })
       }
       service.tries.add(key)
+      service.world.invitedBy.set(phone, me.user.id)
     },
   })
 }

@@ -52,6 +52,7 @@ export function seedPeople(service: Service): People {
   const emma = person('emma', 'Emma Clarke', '+989121110005', 'Learning Persian, one word a day', HOUR, 6)
   const liam = person('liam', 'Liam Ferreira', '+989121110006', 'Board games and bad puns', 5 * HOUR)
   mina.isAdmin = true
+  emma.user.email = 'emma@example.com'
 
   const held = (
     username: string,
