@@ -1,5 +1,8 @@
 import type { ExpoConfig } from 'expo/config'
 
+const VERSION_CODE = 57
+const PACKAGE = 'example.tavik.app'
+
 const config: ExpoConfig = {
   name: 'Tavik',
   slug: 'tavik',
@@ -10,8 +13,8 @@ const config: ExpoConfig = {
   platforms: ['android', 'web'],
   icon: './assets/icons/icon.png',
   android: {
-    package: 'example.tavik.app',
-    versionCode: 57,
+    package: PACKAGE,
+    versionCode: VERSION_CODE,
     // The sessions and the id of this device belong to it alone.
     allowBackup: false,
     permissions: [
@@ -53,7 +56,12 @@ const config: ExpoConfig = {
     ['react-native-notify-kit', { android: { foregroundService: { types: ['microphone'] } } }],
   ],
   experiments: { typedRoutes: false },
-  extra: { serverUrl: process.env.TAVIK_SERVER_URL ?? '' },
+  extra: {
+    serverUrl: process.env.TAVIK_SERVER_URL ?? '',
+    // A web build is told nothing of the Android part.
+    versionCode: VERSION_CODE,
+    applicationId: PACKAGE,
+  },
 }
 
 export default config

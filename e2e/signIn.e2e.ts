@@ -1,35 +1,7 @@
 import assert from 'node:assert/strict'
-import type { Page } from 'playwright-core'
 import { PASSWORD } from '../service/seed/people'
-import { textTables, type TextKey } from '../src/i18n/textTables'
-import type { BrowserTest, OpenOptions, TestContext } from './harness'
-
-/** Somebody who stands at the door, and finds everything by what it says. */
-class Visitor {
-  private constructor(
-    readonly page: Page,
-    private readonly lang: 'fa' | 'en',
-  ) {}
-
-  static async come(context: TestContext, options: OpenOptions = {}): Promise<Visitor> {
-    const page = await context.open({ reducedMotion: true, ...options })
-    const visitor = new Visitor(page, options.lang ?? 'fa')
-    await visitor.sees('login.title')
-    return visitor
-  }
-
-  private text = (key: TextKey) => textTables[key][this.lang]
-  field = (key: TextKey) => this.page.getByLabel(this.text(key), { exact: true })
-  press = (key: TextKey) => this.page.getByRole('button', { name: this.text(key), exact: true }).click()
-  sees = (key: TextKey) => this.page.getByText(this.text(key), { exact: true }).waitFor()
-  isIn = () => this.page.getByPlaceholder(this.text('chats.searchPh')).waitFor()
-
-  async enter(name: string, password = PASSWORD): Promise<void> {
-    await this.field('auth.identifier').fill(name)
-    await this.field('login.password').fill(password)
-    await this.press('login.submit')
-  }
-}
+import type { BrowserTest, TestContext } from './harness'
+import { Visitor } from './visitor'
 
 async function isRefused(context: TestContext): Promise<void> {
   const { control } = context.service

@@ -6,8 +6,8 @@ const config = Constants.expoConfig
 export const buildInfo: BuildInfo = {
   serverUrl: String(config?.extra?.serverUrl ?? ''),
   version: config?.version ?? '',
-  versionCode: config?.android?.versionCode ?? 0,
-  applicationId: config?.android?.package ?? '',
+  versionCode: Number(config?.extra?.versionCode) || 0,
+  applicationId: String(config?.extra?.applicationId ?? ''),
   brand: '',
   manufacturer: '',
   deviceName: '',

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
-import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
@@ -11,7 +10,6 @@ import { profileFields } from '@/core/accountGate'
 import { endSessionWith, passwordWithToken } from '@/core/restClient'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/backKey'
-import { Icon } from '@/ui/Icon'
 import { useLatest } from '@/ui/usePresence'
 import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit'
 
@@ -99,12 +97,7 @@ export function NewPassword({ reply, kit, onCancel }: NewPasswordProps) {
       </AuthRow>
       <StrengthMeter password={password} username={username} />
       <AuthError text={error} />
-      <AuthButton
-        label={t('auth.newPassSave')}
-        icon={<Icon name="shield-check" size={18} color={authColors.onButton} />}
-        busy={busy}
-        onPress={submit}
-      />
+      <AuthButton label={t('auth.newPassSave')} busy={busy} onPress={submit} />
       <AuthLink label={t('auth.newPassSkip')} disabled={busy} onPress={skip} />
     </>
   )

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { StyleSheet, Text, TextInput } from 'react-native'
 import { authColors } from '@/auth/authColors'
 import { AuthRow } from '@/auth/AuthRow'
@@ -31,6 +31,14 @@ export function AccountFields(props: AccountFieldsProps) {
   const { form, busy, nameLabel, namePh, nameFirst = true, onSubmit, afterPassword } = props
   const usernameInput = useRef<TextInput>(null)
   const passwordInput = useRef<TextInput>(null)
+  const { fault } = form
+  useEffect(() => {
+    const input = fault?.field === 'username' ? usernameInput : passwordInput
+    if (!fault || fault.field === 'birth') return
+    // The field takes the focus only once it can be written in again.
+    const timer = setTimeout(() => input.current?.focus())
+    return () => clearTimeout(timer)
+  }, [fault])
   return (
     <>
       <AuthRow first={nameFirst} label={nameLabel} icon="user" value={form.name}>
@@ -87,30 +95,33 @@ export function AccountFields(props: AccountFieldsProps) {
           />
         )}
       </AuthRow>
-      <StrengthMeter password={form.password} username={form.username} hint={t('auth.passwordHint')} />
+      {fault?.field === 'password' ? (
+        <FieldLine text={fault.text} color={authColors.broken} />
+      ) : (
+        <StrengthMeter password={form.password} username={form.username} hint={t('auth.passwordHint')} />
+      )}
       <BirthDateField birth={form.birth} busy={busy} />
     </>
   )
 }
 
-function usernameLine({ username, check }: Pick<AccountForm, 'username' | 'check'>) {
-  if (!username) return { text: t('auth.usernameHint'), color: colors.textMuted }
-  const problem = ruleText(usernameProblem(username)) ?? check.text
-  if (problem) return { text: problem, color: authColors.broken }
-  if (check.state === 'checking') return { text: t('auth.checking'), color: colors.textMuted }
-  if (check.state === 'free') return { text: t('auth.usernameFree'), color: colors.accent }
+function UsernameLine({ username, check, fault }: Pick<AccountForm, 'username' | 'check' | 'fault'>) {
+  const refusal = fault?.field === 'username' ? fault.text : null
+  const problem = refusal ?? (username ? (ruleText(usernameProblem(username)) ?? check.text) : null)
+  if (problem) return <FieldLine text={problem} color={authColors.broken} />
+  if (!username) return <FieldLine text={t('auth.usernameHint')} color={colors.textMuted} />
+  if (check.state === 'checking') return <FieldLine text={t('auth.checking')} color={colors.textMuted} />
+  if (check.state === 'free') return <FieldLine text={t('auth.usernameFree')} color={colors.accent} />
   return null
 }
 
-function UsernameLine(form: Pick<AccountForm, 'username' | 'check'>) {
-  const line = usernameLine(form)
-  if (!line) return null
+function FieldLine({ text, color }: { text: string; color: string }) {
   return (
     <Text
       accessibilityLiveRegion="polite"
-      style={[authStyles.muted, styles.line, dirStyle(formDir()), { color: line.color }]}
+      style={[authStyles.muted, styles.line, dirStyle(formDir()), { color }]}
     >
-      {line.text}
+      {text}
     </Text>
   )
 }

@@ -1,9 +1,21 @@
 import { useState } from 'react'
 import { refusalOf } from '@/auth/removalRules'
-import { cleanUsernameInput, passwordProblem, ruleText, usernameProblem } from '@/auth/signUpRules'
+import {
+  cleanUsernameInput,
+  isRuleCode,
+  passwordProblem,
+  ruleText,
+  usernameProblem,
+} from '@/auth/signUpRules'
 import type { Registration } from '@/core/apiAccount'
 import { type BirthDate, useBirthDate } from './useBirthDate'
 import { type UsernameCheck, useUsernameCheck } from './useUsernameCheck'
+
+/** What keeps the form from being sent, and where; a new one each time that somebody tries. */
+interface FormFault {
+  field: 'username' | 'password' | 'birth'
+  text: string
+}
 
 export interface AccountForm {
   name: string
@@ -14,11 +26,13 @@ export interface AccountForm {
   setPassword: (password: string) => void
   check: UsernameCheck
   birth: BirthDate
+  /** Until something is typed again. */
+  fault: FormFault | null
   /** The first reason not to send the form. */
   problem: () => string | null
   /** What every way of signing up sends. */
   registration: () => Registration
-  /** Marks the username when the service refused it. */
+  /** Marks the username or password that the service refused. */
   refused: (failure: unknown, text: string) => void
 }
 
@@ -29,11 +43,22 @@ export function useAccountForm(onType: () => void): AccountForm {
   const [password, setPassword] = useState('')
   const { check, refuse } = useUsernameCheck(username)
   const birth = useBirthDate()
+  const [fault, setFault] = useState<FormFault | null>(null)
+
+  function findFault(): FormFault | null {
+    const name = ruleText(usernameProblem(username)) ?? check.text
+    if (name) return { field: 'username', text: name }
+    const secret = ruleText(passwordProblem(password, { username }))
+    if (secret) return { field: 'password', text: secret }
+    const date = birth.problem()
+    return date ? { field: 'birth', text: date } : null
+  }
 
   const heard =
     <Args extends unknown[]>(set: (...args: Args) => void) =>
     (...args: Args) => {
       onType()
+      setFault(null)
       set(...args)
     }
 
@@ -46,11 +71,12 @@ export function useAccountForm(onType: () => void): AccountForm {
     setPassword: heard(setPassword),
     check,
     birth: { ...birth, set: heard(birth.set) },
-    problem: () =>
-      ruleText(usernameProblem(username)) ??
-      check.text ??
-      ruleText(passwordProblem(password, { username })) ??
-      birth.problem(),
+    fault,
+    problem() {
+      const found = findFault()
+      setFault(found)
+      return found?.text ?? null
+    },
     registration: () => ({
       username,
       password,
@@ -58,7 +84,11 @@ export function useAccountForm(onType: () => void): AccountForm {
       ...(birth.iso && { birthDate: birth.iso }),
     }),
     refused(failure, text) {
-      if (refusalOf(failure).code?.startsWith('username_')) refuse(text)
+      const { code } = refusalOf(failure)
+      if (code?.startsWith('username_')) {
+        refuse(text)
+        setFault({ field: 'username', text })
+      } else if (isRuleCode(code)) setFault({ field: 'password', text })
     },
   }
 }
