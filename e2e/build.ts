@@ -1,6 +1,5 @@
 import { execFileSync, spawnSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import path from 'node:path'
 import { chromium, type Browser } from 'playwright-core'
 import { BUILT_FOR } from './harness'
@@ -32,12 +31,8 @@ function findBrowser(): string {
 export function buildApp({ reuse }: { reuse: boolean }): void {
   if (reuse && existsSync(path.join(buildFolder, 'index.html'))) return
   console.log('building the app for the browser …')
-  // The bundler's cache cannot tell this build, with its extra screens, from the others, nor one config of the
-  // app from the next.
-  const config = createHash('sha1')
-    .update(readFileSync(path.join(root, 'app.config.ts')))
-    .digest('hex')
-  const cache = path.join(root, 'node_modules', '.cache', `e2e-${config.slice(0, 8)}`)
+  // The bundler's cache cannot tell this build, with its extra screens, from the others.
+  const cache = path.join(root, 'node_modules', '.cache', 'e2e')
   mkdirSync(cache, { recursive: true })
   execFileSync('npx', ['expo', 'export', '-p', 'web', '--output-dir', buildFolder], {
     cwd: root,
