@@ -8,6 +8,7 @@ import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/mes
 import { foreground } from '@/platform/foreground'
 import { useToast } from '@/ui/toast'
 import { useChannels } from './channelsStore'
+import './pins'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', async () => ({
@@ -53,9 +54,11 @@ describe('a page', () => {
       tell('channel:message:edited', { channelId: 10, messageId, content: 'new' })
     for (const messageId of [1, 6]) tell('channel:message:deleted', { channelId: 10, messageId })
     tell('channel:reaction', { channelId: 10, messageId: 3, e: '👍', n: 2, userId: 3, on: true })
+    for (const messageId of [2, 4]) tell('channel:pin', { channelId: 10, messageId, pinned: true })
     latest.resolve([message(1), message(2), message(3), message(4)])
     await settle()
     expect(ids()).toEqual([2, 3, 4, 5])
+    expect(list().map(({ pinned }) => Boolean(pinned))).toEqual([true, false, true, false])
     expect(list().map(({ isEdited }) => isEdited)).toEqual([true, false, false, true])
     expect(list()[1]?.reactionCounts).toEqual([{ e: '👍', n: 2, me: false }])
   })

@@ -29,6 +29,16 @@ interface Arrival {
   mentionsMe: boolean
 }
 
+/** One of the user's own is with the service. `waiting`: another that they wrote and that is not. */
+export function rowAfterSent(row: Conversation, message: Message, waiting: Message | undefined): RowNews {
+  if (lastOf(row) >= message.id) return { row, isSure: true }
+  const isCovered = waiting !== undefined && isShown(row, waiting)
+  return {
+    row: isCovered ? { ...row, lastMessageId: message.id } : withPreview(row, message),
+    isSure: true,
+  }
+}
+
 export function rowAfterMessage(row: Conversation, message: Message, arrival: Arrival): RowNews {
   const { isMine, isRead, mentionsMe } = arrival
   const last = lastOf(row)

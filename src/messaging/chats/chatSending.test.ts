@@ -18,6 +18,16 @@ async function online() {
 const contents = (t: ReturnType<typeof testChat>) => t.list(1).map(({ content }) => content)
 
 describe('a send', () => {
+  it('leaves the row to the newest one while those before it are confirmed', async () => {
+    const t = await online()
+    for (const text of ['one', 'two']) t.chat().sendText(1, text)
+    for (const [place, lastMessageId] of [10, 11].entries()) {
+      const send = t.sends()[place]!
+      send.answer(null, { ok: true, message: t.stored(send, lastMessageId) })
+      expect(t.row(1)).toMatchObject({ lastMessage: 'two', lastMessageId })
+    }
+  })
+
   it.each(['acknowledgement, then event', 'event, then acknowledgement'])(
     'stands once: %s',
     async (order) => {

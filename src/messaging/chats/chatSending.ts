@@ -1,6 +1,7 @@
 import { t } from '@/i18n/text'
 import {
   confirmSent,
+  isPendingMessage,
   makeTempId,
   newClientId,
   nowUtcString,
@@ -12,7 +13,7 @@ import type { Message, OutboxEntry } from '@/messaging/messages/records'
 import { toast } from '@/ui/toast'
 import { withRow, type ChatCore } from './chatCore'
 import { readMessage } from './chatRecords'
-import { rowAfterMessage, rowWithoutBubble } from './chatRowRules'
+import { rowAfterSent, rowWithoutBubble } from './chatRowRules'
 import type { ChatActions } from './chatState'
 import { readOutboxText, writeOutboxText } from './outboxFile'
 import {
@@ -125,14 +126,16 @@ export function createSending(core: ChatCore) {
           get().hasOlder[id],
         ),
       ),
-      conversations: withSent(message),
+      conversations: withSent(message, sentId ?? message.clientId),
     })
   }
 
-  const withSent = (message: Message) =>
-    core.rowsAfter(message.conversationId ?? 0, (row) =>
-      rowAfterMessage(row, message, { isMine: true, isRead: false, mentionsMe: false }),
-    )
+  function withSent(message: Message, clientId = message.clientId) {
+    const id = message.conversationId ?? 0
+    const isWaiting = (other: Message) => isPendingMessage(other) && other.clientId !== clientId
+    const waiting = get().messages[id]?.findLast(isWaiting)
+    return core.rowsAfter(id, (row) => rowAfterSent(row, message, waiting))
+  }
 
   const sendMessage: ChatActions['sendMessage'] = (conversationId, message) => {
     const { user, messages, conversations } = get()
