@@ -73,11 +73,6 @@ function keep({ token, user }: StoredSession): void {
   holdToken(user.id, token)
 }
 
-function drop(id: number): void {
-  users.delete(id)
-  dropToken(id)
-}
-
 async function writeSession(id: number, parts: { token?: boolean; user?: boolean }): Promise<void> {
   const session = storedSession(id)
   if (!session) return
@@ -164,7 +159,8 @@ async function follow(): Promise<void> {
     const isOwnNewer = unwritten > 0 && users.has(session?.user.id ?? 0)
     if (session && !isOwnNewer) keep(session)
   }
-  for (const id of users.keys()) if (!index.ids.includes(id)) drop(id)
+  // The token stays for the account in front, which has yet to sign out.
+  for (const id of users.keys()) if (!index.ids.includes(id)) users.delete(id)
   changed(true)
 }
 
@@ -234,9 +230,10 @@ export async function setActiveAccount(id: number | null): Promise<void> {
 /** Forgets the account and its token, as far as the store allows; rejects when some of it stayed. */
 export async function removeStoredAccount(id: number): Promise<void> {
   await loadAccounts()
+  dropToken(id)
   if (!index.ids.includes(id) && !users.has(id)) return
   index = removeFromIndex(index, id)
-  drop(id)
+  users.delete(id)
   changed()
   await write(async () => {
     const steps = [storeIndex, () => forgetToken(id), () => forgetUser(id)]
