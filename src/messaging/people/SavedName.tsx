@@ -1,4 +1,4 @@
-import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
+import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
 import { useNameWithOwn } from '@/core/displayNames'
 import { writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/OneLine'
@@ -8,7 +8,7 @@ import { colors, fonts } from '@/ui/theme'
 interface Props {
   userId: number | null | undefined
   fallback: string
-  /** Adds the name that they gave themselves, where it is another one; for a row, in which that one gives way. */
+  /** Adds the name that they gave themselves, where it is another one. */
   own?: boolean
   style?: StyleProp<TextStyle>
   ownStyle?: StyleProp<TextStyle>
@@ -16,21 +16,23 @@ interface Props {
 
 export function SavedName({ userId, fallback, own = false, style, ownStyle }: Props) {
   const names = useNameWithOwn(userId, fallback)
+  if (!own || names.own === null) return <OneLine style={style}>{names.name}</OneLine>
   return (
-    <>
-      <OneLine style={style}>{names.name}</OneLine>
-      {own && names.own !== null && (
-        <OneLine style={[styles.own, textAt('left', writtenDir(names.own)), ownStyle]}>
-          {`(${names.own})`}
-        </OneLine>
-      )}
-    </>
+    <View style={styles.names}>
+      <OneLine style={[style, styles.name]}>{names.name}</OneLine>
+      <OneLine style={[styles.own, textAt('left', writtenDir(names.own)), ownStyle]}>
+        {`(${names.own})`}
+      </OneLine>
+    </View>
   )
 }
 
 const styles = StyleSheet.create({
+  names: { flexShrink: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  // Only the other one gives way, until nothing of it is left.
+  name: { flexShrink: 0, maxWidth: '100%' },
   own: {
-    flexShrink: 1000,
+    flexShrink: 1,
     color: colors.textMuted,
     fontFamily: fonts.regular,
     fontSize: 12,
