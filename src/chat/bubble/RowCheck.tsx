@@ -33,28 +33,28 @@ interface RowCheckProps {
 /** Lies over a row while messages are selected: the whole row is its checkbox. */
 export function RowCheck({ message, selected, onToggle }: RowCheckProps) {
   return (
-    <Pressable
-      accessibilityRole="checkbox"
-      aria-checked={selected}
-      accessibilityLabel={replySnippet(message)}
-      onPress={() => onToggle?.(message)}
-      style={styles.cover}
-    >
+    <>
       <Moving entering={checkIn} exiting={checkOut} style={styles.check}>
         <View style={styles.ring} />
         <TransitionView style={[styles.disc, !selected && styles.off]}>
           <Icon name="check" size={14} color={colors.composerOnAccent} strokeWidth={3} />
         </TransitionView>
       </Moving>
-    </Pressable>
+      <Pressable
+        accessibilityRole="checkbox"
+        aria-checked={selected}
+        accessibilityLabel={replySnippet(message)}
+        onPress={() => onToggle?.(message)}
+        style={StyleSheet.absoluteFill}
+      />
+    </>
   )
 }
 
 const circle = { ...StyleSheet.absoluteFill, borderRadius: SIZE / 2 }
 
 const styles = StyleSheet.create({
-  cover: { ...StyleSheet.absoluteFill, justifyContent: 'center', paddingLeft: 12 },
-  check: { width: SIZE, height: SIZE },
+  check: { position: 'absolute', left: 12, top: '50%', width: SIZE, height: SIZE, marginTop: -SIZE / 2 },
   ring: { ...circle, borderWidth: 2, borderColor: colors.textMuted },
   disc: {
     ...circle,

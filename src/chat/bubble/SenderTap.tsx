@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
-import { Pressable } from 'react-native'
+import { Pressable, StyleSheet } from 'react-native'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 
-const dimmed = ({ pressed }: { pressed: boolean }) => pressed && { opacity: 0.7 }
+const look = ({ pressed }: { pressed: boolean }) => [styles.area, pressed && styles.pressed]
 
 /** Opens a sender's profile from the avatar or the name. */
 export function SenderTap({
@@ -22,9 +22,15 @@ export function SenderTap({
       accessibilityRole="button"
       accessibilityLabel={t('chat.senderProfile', { name: isolate(name) })}
       onPress={onPress}
-      style={dimmed}
+      style={look}
     >
       {children}
     </Pressable>
   )
 }
+
+const styles = StyleSheet.create({
+  // A long name is cut where the bubbles end.
+  area: { maxWidth: '100%' },
+  pressed: { opacity: 0.7 },
+})

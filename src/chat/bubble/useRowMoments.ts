@@ -67,7 +67,10 @@ export function useJumpFlash(jumpedAt: number): JumpFlash | null {
       setTimeout(() => setFlash({ lit: false, grown: false }), dark),
       setTimeout(() => setFlash(null), dark + duration.highlightOut),
     ]
-    return () => timers.forEach(clearTimeout)
+    return () => {
+      timers.forEach(clearTimeout)
+      setFlash(null)
+    }
   }, [jumpedAt])
   return flash
 }

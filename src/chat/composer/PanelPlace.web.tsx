@@ -19,7 +19,8 @@ export function PanelPlace({ open, height, overKeyboard, onGone, children }: Pan
   const move = useLatest(() => {
     const element = view.current as unknown as HTMLElement | null
     if (!element || reduceMotionNow() || (open && overKeyboard)) {
-      if (!open) onGone()
+      // The one who asks learns only after this step that it was closed.
+      if (!open) queueMicrotask(onGone)
       return
     }
     const isMoving = motion.current?.playState === 'running'

@@ -12,6 +12,7 @@ import { QUICK_REACTION } from '@/chat/message-menu/reactionEmojis'
 import { useOpenPerson } from '@/chat/openPerson'
 import { openMessageReport } from '@/chat/reportOpeners'
 import { type AlbumRuns, albumSelectIds } from '@/chat/texts/albumRules'
+import { serviceNoticeText } from '@/chat/texts/serviceNotices'
 import type { CallType } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { saveAllToPhone } from '@/media/files/saving'
@@ -88,6 +89,10 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
   const mark = useClearedMark(id)
   const deletion = request?.list.some((message) => isCleared(message, mark)) ? null : request
 
+  /** With the words that stand in the bubble. */
+  const asRead = (message: Message): Message =>
+    chat.readOnly ? { ...message, content: serviceNoticeText(message.content) } : message
+
   const react = useLatest((message: Message, emoji: string) =>
     useChat.getState().reactToMessage(id, message.id, emoji),
   )
@@ -109,7 +114,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
       actions,
       onReact: (emoji) => react(message, emoji),
       onReply: () => writing.reply(message),
-      onCopy: () => void copyText(message.content),
+      onCopy: () => void copyText(asRead(message).content),
       onForward: () => setForwarding(album ?? [message]),
       onEdit: () => writing.edit(message),
       // Its deleted items count as well: without them the album would not show as selected.
@@ -168,7 +173,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
   const { selectedMessages: selected, clearSelect } = list
   const allowed = selectionActions(selected, myId, { chat: true })
   const copySelected = () => {
-    void copyText(selectionCopyText(selected))
+    void copyText(selectionCopyText(selected.map(asRead)))
     clearSelect()
   }
   const forwardSelected = () => {
