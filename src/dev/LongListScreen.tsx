@@ -1,13 +1,12 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useCallback, useMemo, useState } from 'react'
+import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { MessageBubble } from '@/chat/bubble/MessageBubble'
-import { MessageCell } from '@/chat/list/MessageCell'
 import { MessageList } from '@/chat/list/MessageList'
+import { repliedMessage } from '@/chat/list/rowContext'
 import { ScrollDownButton } from '@/chat/list/ScrollDownButton'
 import { useMessageList } from '@/chat/list/useMessageList'
-import { dayKey, formatDateSeparator } from '@/i18n/format'
+import { useRowRenderer } from '@/chat/list/useRowRenderer'
 import type { Message } from '@/messaging/messages/records'
 import { colors } from '@/ui/theme'
 import { DevButton, say } from './DevParts'
@@ -18,109 +17,82 @@ const COUNT = 5000
 const FIRST_ID = 100_000
 const PAGE = 50
 
+const talk = longTalk(COUNT, FIRST_ID)
+
+type Jump = (messageId: number) => void
+
 /**
  * A chat of thousands of messages without its screen, to measure the list by itself. The address `?plain=1`
  * shows what it is measured by.
  */
 export function LongListScreen() {
-  const [opened, setOpened] = useState(0)
   const { plain } = useLocalSearchParams()
-  const List = plain ? PlainLongList : LongList
-  return <List key={opened} reopen={() => setOpened(opened + 1)} />
-}
-
-const talk = longTalk(COUNT, FIRST_ID)
-
-const withNext = (messages: Message[], more: Partial<Message>): Message[] => [
-  ...messages,
-  sample((messages.at(-1)?.id ?? 0) + 1, { content: say('پیام تازه', 'New one'), ...more }),
-]
-
-function PlainLongList({ reopen }: { reopen: () => void }) {
-  const [messages, setMessages] = useState(talk)
-  return (
-    <View style={styles.screen}>
-      <View style={styles.bar}>
-        <DevButton testID="list-reopen" label={say('از نو', 'Reopen')} onPress={reopen} />
-        <DevButton
-          testID="list-other"
-          label={say('رسیدن', 'Receive')}
-          onPress={() => setMessages((old) => withNext(old, SARA))}
-        />
-      </View>
-      <PlainList messages={messages} />
-    </View>
-  )
-}
-
-function LongList({ reopen }: { reopen: () => void }) {
   const insets = useSafeAreaInsets()
-  const [messages, setMessages] = useState(talk)
-  const list = useMessageList({ messages, myId: ME })
-  const { data, keyOf, selecting, selected, toggleSelect, highlightOf } = list
-
-  const add = (more: Partial<Message>) => setMessages((old) => withNext(old, more))
-  const addOlder = () => setMessages((old) => [...longTalk(PAGE, (old[0]?.id ?? 0) - PAGE), ...old])
-
-  const byId = useMemo(() => new Map(messages.map((message) => [message.id, message])), [messages])
-  const renderRow = useCallback(
-    (message: Message, index: number) => {
-      const older = data[index + 1]
-      const startsDay = !older || dayKey(older.createdAt) !== dayKey(message.createdAt)
-      return (
-        <MessageCell
-          cellKey={keyOf(message)}
-          index={index}
-          dateLabel={startsDay ? formatDateSeparator(message.createdAt) : ''}
-        >
-          <MessageBubble
-            message={message}
-            myId={ME}
-            isOwn={message.senderId === ME}
-            showAvatar={older?.senderId !== message.senderId}
-            replied={message.replyTo ? byId.get(message.replyTo) : null}
-            selecting={selecting}
-            selected={selected.has(message.id)}
-            highlight={highlightOf(message.id)}
-            onToggleSelect={toggleSelect}
-            onLongPress={noop}
-            onReply={noop}
-            onQuickReact={noop}
-            onToggleReaction={noop}
-          />
-        </MessageCell>
-      )
-    },
-    [data, keyOf, byId, selecting, selected, toggleSelect, highlightOf],
-  )
+  const [{ opened, messages }, setShown] = useState({ opened: 0, messages: talk })
+  const jump = useRef<Jump>(null)
+  const change = (next: (old: Message[]) => Message[]) =>
+    setShown((old) => ({ ...old, messages: next(old.messages) }))
+  const add = (more: Partial<Message>) =>
+    change((old) => [
+      ...old,
+      sample((old.at(-1)?.id ?? 0) + 1, { content: say('پیام تازه', 'New one'), ...more }),
+    ])
 
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
       <View style={styles.bar}>
-        <DevButton testID="list-reopen" label={say('از نو', 'Reopen')} onPress={reopen} />
+        <DevButton
+          testID="list-reopen"
+          label={say('از نو', 'Reopen')}
+          onPress={() => setShown({ opened: opened + 1, messages: talk })}
+        />
         <DevButton testID="list-own" label={say('فرستادن', 'Send')} onPress={() => add({})} />
         <DevButton testID="list-other" label={say('رسیدن', 'Receive')} onPress={() => add(SARA)} />
-        <DevButton testID="list-older" label={say('قدیمی\u200cتر', 'Older')} onPress={addOlder} />
+        <DevButton
+          testID="list-older"
+          label={say('قدیمی\u200cتر', 'Older')}
+          onPress={() => change((old) => [...longTalk(PAGE, (old[0]?.id ?? 0) - PAGE), ...old])}
+        />
         <DevButton
           testID="list-remove"
           label={say('حذف', 'Remove')}
-          onPress={() => setMessages((old) => old.toSpliced(-3, 1))}
+          onPress={() => change((old) => old.toSpliced(-3, 1))}
         />
         <DevButton
           testID="list-jump"
           label={say('پرش', 'Jump')}
-          onPress={() => list.jumpTo(FIRST_ID + COUNT - 300)}
+          onPress={() => jump.current?.(FIRST_ID + COUNT - 300)}
         />
       </View>
-      <View style={styles.list}>
-        <MessageList list={list} renderRow={renderRow} />
-        <ScrollDownButton
-          show={list.showDown}
-          count={list.unseen}
-          hidden={selecting}
-          onPress={list.toBottom}
-        />
-      </View>
+      {plain ? (
+        <PlainList key={opened} messages={messages} />
+      ) : (
+        <LongList key={opened} messages={messages} jump={jump} />
+      )}
+    </View>
+  )
+}
+
+function LongList({ messages, jump }: { messages: Message[]; jump: Ref<Jump> }) {
+  const list = useMessageList({ messages, myId: ME })
+  const { selecting, toggleSelect, jumpTo } = list
+  useImperativeHandle(jump, () => jumpTo, [jumpTo])
+  const bubbleOf = useCallback(
+    (row: Message) => ({
+      replied: repliedMessage(row, messages),
+      onToggleSelect: toggleSelect,
+      onLongPress: noop,
+      onReply: noop,
+      onQuickReact: noop,
+      onToggleReaction: noop,
+    }),
+    [messages, toggleSelect],
+  )
+  const renderRow = useRowRenderer(list, ME, bubbleOf)
+  return (
+    <View style={styles.list}>
+      <MessageList list={list} renderRow={renderRow} />
+      <ScrollDownButton show={list.showDown} count={list.unseen} hidden={selecting} onPress={list.toBottom} />
     </View>
   )
 }

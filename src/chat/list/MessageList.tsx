@@ -5,6 +5,7 @@ import {
   use,
   useCallback,
   useEffect,
+  useLayoutEffect,
   useMemo,
   useRef,
   useState,
@@ -17,7 +18,7 @@ import type { LeavingRow } from './listMemory'
 import type { MessageListProps } from './messageListTypes'
 import { RowExit } from './RowExit'
 import { RowGlide } from './RowGlide'
-import { RowScroller } from './RowScroller'
+import { RowScroller, useMeasureRow } from './RowScroller'
 import type { RowScrollerHandle } from './rowScrollerTypes'
 import { useListTravel } from './useListTravel'
 
@@ -33,14 +34,22 @@ const Drawing = createContext<RowDrawing | null>(null)
 const Row = memo(function Row({ message, place }: { message: Message; place: number }) {
   const drawing = use(Drawing)
   const last = useRef<ReactElement | null>(null)
-  if (!drawing) return null
-  const { draw, data, leaving } = drawing
-  if (leaving.includes(message)) return <RowExit>{last.current}</RowExit>
-  const index = data.length - 1 - place
-  // The list tells new places a moment after the new rows.
-  const found = data[index] === message ? index : data.indexOf(message)
-  last.current = draw(message, found < 0 ? index : found)
-  return last.current
+  const measure = useMeasureRow()
+  const isLeaving = drawing?.leaving.includes(message) ?? false
+  let drawn = last.current
+  if (drawing && !isLeaving) {
+    const { draw, data } = drawing
+    const index = data.length - 1 - place
+    // The list tells new places a moment after the new rows.
+    const found = data[index] === message ? index : data.indexOf(message)
+    drawn = draw(message, found < 0 ? index : found)
+  }
+  // An album changes with rows that are not its own.
+  useLayoutEffect(() => {
+    last.current = drawn
+    measure()
+  }, [drawn, measure])
+  return isLeaving ? <RowExit>{drawn}</RowExit> : drawn
 })
 
 const drawRow = (message: Message, place: number) => <Row message={message} place={place} />
@@ -91,22 +100,24 @@ export function MessageList({
   return (
     <Drawing value={drawing}>
       <RowGlide scroller={scroller} rows={rows} settled={list.settled}>
-        <RowScroller
-          ref={scroller}
-          rows={rows}
-          keyOf={keyOf}
-          renderRow={drawRow}
-          oldestEnd={
-            // Always as high, so that the spinner moves no row.
-            <View style={styles.oldestEnd}>
-              {loadingOlder && <ActivityIndicator color={colors.accent} />}
-            </View>
-          }
-          onNearOldest={onNearOldest}
-          onScroll={tellDistance}
-          onLayout={onLayout}
-          scrollEnabled={scrollEnabled}
-        />
+        {rows.length > 0 && (
+          <RowScroller
+            ref={scroller}
+            rows={rows}
+            keyOf={keyOf}
+            renderRow={drawRow}
+            oldestEnd={
+              // Always as high, so that the spinner moves no row.
+              <View style={styles.oldestEnd}>
+                {loadingOlder && <ActivityIndicator color={colors.accent} />}
+              </View>
+            }
+            onNearOldest={onNearOldest}
+            onScroll={tellDistance}
+            onLayout={onLayout}
+            scrollEnabled={scrollEnabled}
+          />
+        )}
       </RowGlide>
     </Drawing>
   )

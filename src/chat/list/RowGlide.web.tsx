@@ -1,11 +1,11 @@
 import { Component } from 'react'
-import { duration, reduceMotionNow } from '@/ui/motion'
+import { curve, duration, reduceMotionNow } from '@/ui/motion'
 import { FRESH_BURST_MAX } from './messageKeys'
 import type { RowGlideProps } from './rowGlideTypes'
 
 const GLIDE = { duration: duration.base, easing: 'cubic-bezier(0.199, 0.011, 0.279, 0.91)' } as const
-/** On top of what an earlier glide has left to go. */
-const ADDED = { ...GLIDE, composite: 'add' } as const
+/** In which a glide on top of another one is followed. */
+const STEPS = 16
 /** In px: the list rounds the heights of its rows. */
 const ROUNDING = 2
 
@@ -14,9 +14,36 @@ type Places = Map<Element, DOMRect>
 const placesOf = (rows: HTMLElement): Places =>
   new Map([...rows.children].map((row) => [row, row.getBoundingClientRect()]))
 
+interface Glide {
+  way: number
+  since: number
+}
+const running = new WeakMap<Element, { motion: Animation; glides: Glide[] }>()
+
+const leftOf = (glides: Glide[], time: number): number =>
+  glides.reduce(
+    (sum, { way, since }) => sum + way * (1 - curve.list(Math.min(1, (time - since) / duration.base))),
+    0,
+  )
+
+/**
+ * Goes on top of what earlier glides have left, and all as one motion: several on one element would need the
+ * main thread for every frame.
+ */
 function come(element: Element, way: number): void {
   if (Math.abs(way) < ROUNDING) return
-  element.animate({ transform: [`translateY(${way}px)`, 'translateY(0)'] }, ADDED)
+  const now = performance.now()
+  const before = running.get(element)
+  const unfinished = before?.glides.filter(({ since }) => now - since < duration.base) ?? []
+  const glides = [...unfinished, { way, since: now }]
+  const frames = Array.from({ length: STEPS + 1 }, (_, step) => ({
+    transform: `translateY(${leftOf(glides, now + (duration.base * step) / STEPS)}px)`,
+  }))
+  before?.motion.cancel()
+  const motion = unfinished.length
+    ? element.animate(frames, duration.base)
+    : element.animate({ transform: [`translateY(${way}px)`, 'translateY(0)'] }, GLIDE)
+  running.set(element, { motion, glides })
 }
 
 const isSeen = ({ top, bottom }: DOMRect) => bottom > 0 && top < innerHeight

@@ -1,5 +1,10 @@
-import { LegendList, type LegendListRef, type LegendListRenderItemProps } from '@legendapp/list/react-native'
-import { useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react'
+import {
+  LegendList,
+  type LegendListRef,
+  type LegendListRenderItemProps,
+  useSyncLayout,
+} from '@legendapp/list/react-native'
+import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
 import { listTouches } from './listTouches'
@@ -9,6 +14,11 @@ import type { RowScrollerProps } from './rowScrollerTypes'
 const ROW_HEIGHT = 64
 /** How far beyond the screen rows are drawn, in px. */
 const DRAW_AHEAD = 500
+/** The first frame has only what is seen; the rest comes right after it. */
+const FIRST_AHEAD = 1
+
+/** Called in a layout effect of a row, measures it before it is painted; else its new height comes a frame late. */
+export const useMeasureRow = useSyncLayout
 
 /**
  * Scrolls through thousands of rows, from their newest end. All that is known here of the list library and
@@ -26,6 +36,8 @@ export function RowScroller({
   scrollEnabled,
 }: RowScrollerProps) {
   const view = useRef<LegendListRef>(null)
+  const [ahead, setAhead] = useState(FIRST_AHEAD)
+  const drawAhead = useCallback(() => setAhead(DRAW_AHEAD), [])
   useImperativeHandle(
     ref,
     () => ({
@@ -80,7 +92,8 @@ export function RowScroller({
       keyExtractor={keyOf}
       recycleItems={false}
       estimatedItemSize={ROW_HEIGHT}
-      drawDistance={DRAW_AHEAD}
+      drawDistance={ahead}
+      onLoad={drawAhead}
       alignItemsAtEnd
       initialScrollAtEnd
       maintainScrollAtEnd

@@ -44,6 +44,9 @@ describe('keys', () => {
     expect(new Set(rows.map(keyer.keyOf)).size).toBe(2)
     keyer.update([rows[1] as Message])
     expect(keyer.keyOf(rows[1] as Message)).toBe('c2:x#5')
+    const late = served(4, { clientId: 'x' })
+    keyer.update([...rows, late])
+    expect(new Set([...rows, late].map(keyer.keyOf)).size).toBe(3)
   })
 })
 

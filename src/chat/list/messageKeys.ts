@@ -59,43 +59,59 @@ export interface MessageKeyer {
   has(id: number): boolean
 }
 
+/** What two lists do not share: conversations are long, and little of them changes at a time. */
+function difference<Item>(before: readonly Item[], after: readonly Item[]): { gone: Item[]; come: Item[] } {
+  const most = Math.min(before.length, after.length)
+  let first = 0
+  while (first < most && before[first] === after[first]) first += 1
+  let last = 0
+  while (last < most - first && before[before.length - 1 - last] === after[after.length - 1 - last]) last += 1
+  return { gone: before.slice(first, before.length - last), come: after.slice(first, after.length - last) }
+}
+
 /** Gives the row that a person sent and the one that the service made of it one key. */
 export function createMessageKeyer(): MessageKeyer {
   const byId = new Map<number, string>()
-  const byRow = new WeakMap<Message, string>()
+  const byLocalRow = new WeakMap<Message, string>()
+  const used = new Set<string>()
+  let last: readonly Message[] = []
   let pending = new Map<string, Message>()
+
+  const keyOf = (row: Message): string =>
+    (row.id > 0 ? byId.get(row.id) : byLocalRow.get(row)) ?? baseKey(row)
 
   return {
     update(rows) {
-      const used = new Set<string>()
-      const nowPending = new Map<string, Message>()
-      let gone: [string, Message][] | null = null
+      const { gone, come } = difference(last, rows)
+      last = rows
+      for (const row of gone) used.delete(keyOf(row))
+      const nowPending = rows.filter(isPendingRow)
+      let left: [string, Message][] | null = null
 
       /** The key of the local row whose place this one takes. */
       const inheritedKey = (row: Message): string | undefined => {
-        if (!gone) {
-          const still = new Set(rows.filter(isPendingRow).map(baseKey))
-          gone = [...pending].filter(([key]) => !still.has(key))
+        if (!left) {
+          const still = new Set(nowPending.map(baseKey))
+          left = [...pending].filter(([key]) => !still.has(key))
         }
-        const index = gone.findIndex(([, local]) => sameMessage(local, row))
-        return index < 0 ? undefined : gone.splice(index, 1)[0]?.[0]
+        const index = left.findIndex(([, local]) => sameMessage(local, row))
+        return index < 0 ? undefined : left.splice(index, 1)[0]?.[0]
       }
 
-      for (const row of rows) {
-        const isPending = isPendingRow(row)
+      for (const row of come) {
+        const isNew = row.id > 0 && !byId.has(row.id)
         let key = row.id > 0 ? byId.get(row.id) : undefined
-        if (!key && !isPending && !row.clientId && row.id > 0 && pending.size) key = inheritedKey(row)
+        if (isNew && pending.size && !row.clientId && !isPendingRow(row)) key = inheritedKey(row)
         key ??= baseKey(row)
         if (used.has(key)) key += `#${row.id}`
         used.add(key)
-        if (row.id <= 0) byRow.set(row, key)
-        else if (byId.get(row.id) !== key) byId.set(row.id, key)
-        if (isPending) nowPending.set(key, row)
+        if (row.id > 0) byId.set(row.id, key)
+        else byLocalRow.set(row, key)
       }
-      pending = nowPending
+      pending = new Map(nowPending.map((row) => [keyOf(row), row]))
     },
 
-    keyOf: (row) => byRow.get(row) ?? (row.id > 0 ? byId.get(row.id) : undefined) ?? baseKey(row),
+    keyOf,
 
     has: (id) => byId.has(id),
   }
@@ -113,24 +129,24 @@ export interface FreshTracker {
 
 /** Finds the rows that came at the newest end since the last list. */
 export function createFreshTracker(): FreshTracker {
-  let known: Set<string> | null = null
+  const known = new Set<string>()
+  let last: readonly string[] | null = null
 
   return {
     update(keys, isPending = () => false) {
-      const before = known
-      if (!before) {
-        if (keys.length) known = new Set(keys)
-        return { fresh: [], removed: 0 }
-      }
-      const now = new Set(keys)
-      known = now
-      let removed = 0
-      for (const key of before) if (!now.has(key)) removed += 1
-      const wasReplaced = before.size > 0 && removed === before.size
+      const before = last
+      if (!before && !keys.length) return { fresh: [], removed: 0 }
+      last = keys
+      const { gone, come } = difference(before ?? [], keys)
+      const now = new Set(come)
+      const removed = gone.filter((key) => !now.has(key)).length
+      const wasReplaced = known.size > 0 && removed === known.size
       // Pending rows are passed over: a row of the service sorts below them and is new all the same.
-      const anchor = keys.findIndex((key) => before.has(key) && !isPending(key))
-      const newest = wasReplaced ? [] : anchor < 0 ? keys : keys.slice(0, anchor)
-      const fresh = newest.filter((key) => !before.has(key))
+      const anchor = keys.findIndex((key) => known.has(key) && !isPending(key))
+      const newest = !before || wasReplaced ? [] : anchor < 0 ? keys : keys.slice(0, anchor)
+      const fresh = newest.filter((key) => !known.has(key))
+      for (const key of gone) known.delete(key)
+      for (const key of come) known.add(key)
       return { fresh: fresh.length > FRESH_BURST_MAX ? [] : fresh, removed }
     },
   }

@@ -50,8 +50,8 @@ export interface MessageListState {
 export interface MessageListProps {
   list: MessageListState
   /**
-   * Draws one row, a `MessageCell`; `index` is its place in `list.data`, 0 the newest. Rows are asked for
-   * again when this function changes.
+   * Draws one row, as `useRowRenderer` does; `index` is its place in `list.data`, 0 the newest. Rows are asked
+   * for again when this function changes.
    */
   renderRow: (message: Message, index: number) => ReactElement
   /** The oldest loaded row comes near. */
@@ -64,8 +64,6 @@ export interface MessageListProps {
 export interface MessageCellProps {
   /** `keyOf` the row. */
   cellKey: string
-  /** The row's place in `list.data`. */
-  index: number
   /** The day that begins with this row, or ''. */
   dateLabel: string
   /** None for a row that another one draws with its album. */

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { MessageBubble } from '@/chat/bubble/MessageBubble'
-import { MessageCell } from '@/chat/list/MessageCell'
 import { MessageList } from '@/chat/list/MessageList'
 import type { MessageListState } from '@/chat/list/messageListTypes'
+import { repliedMessage } from '@/chat/list/rowContext'
 import { ScrollDownButton } from '@/chat/list/ScrollDownButton'
+import { type BubbleOf, useRowRenderer } from '@/chat/list/useRowRenderer'
 import {
   albumCaptionRow,
   type AlbumGroup,
@@ -14,7 +14,6 @@ import {
 } from '@/chat/texts/albumRules'
 import type { CallPairs } from '@/chat/texts/callLines'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { dayKey, formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -23,7 +22,6 @@ import type { Message } from '@/messaging/messages/records'
 import { useOverlayOpen } from '@/ui/layers/overlay'
 import { colors, fonts } from '@/ui/theme'
 import { ChatWall } from './ChatWall'
-import { repliedMessage, startsGroup } from './rowContext'
 import { senderProfileId } from './senderProfileId'
 import type { BubbleActs } from './useChatActions'
 import type { ChatFacts } from './useChatFacts'
@@ -45,11 +43,11 @@ interface ChatMessagesProps {
 
 /** The messages of a chat with what floats over them. */
 export function ChatMessages(props: ChatMessagesProps) {
-  const { chat, list } = props
+  const { chat, list, myId } = props
   const { id } = chat
   const covered = useOverlayOpen()
   const loadingOlder = useChat((state) => state.loadingOlder[id] ?? false)
-  const renderRow = useRowRenderer(props)
+  const renderRow = useRowRenderer(list, myId, useBubbles(props))
   const loadOlder = useCallback(() => {
     useChat
       .getState()
@@ -98,68 +96,35 @@ function EmptyChat({ id }: { id: number }) {
   )
 }
 
-function useRowRenderer({
-  chat,
-  myId,
-  messages,
-  list,
-  albums,
-  callPairs,
-  acts,
-  onOpenMedia,
-}: ChatMessagesProps) {
+function useBubbles(props: ChatMessagesProps): BubbleOf {
+  const { chat, myId, messages, list, albums, callPairs, acts, onOpenMedia } = props
   const { isGroup, readOnly } = chat
-  const { data, keyOf, selected, selecting, highlightOf } = list
-
+  const { keyOf, selected } = list
   return useCallback(
-    (row: Message, index: number) => {
+    (row) => {
       const key = keyOf(row)
-      if (albums.hidden.has(key)) return <MessageCell cellKey={key} index={index} dateLabel="" />
-      const older = data[index + 1]
-      const newDay = !older || dayKey(older.createdAt) !== dayKey(row.createdAt)
+      if (albums.hidden.has(key)) return null
       const album = albums.lead.get(key)
       const message = album?.shown ?? row
       const isOwn = message.senderId === myId
       const hasProfile = isGroup && senderProfileId(message, myId, { service: readOnly }) !== null
-      return (
-        <MessageCell cellKey={key} index={index} dateLabel={newDay ? formatDateSeparator(row.createdAt) : ''}>
-          <MessageBubble
-            {...acts}
-            onOpenMedia={onOpenMedia}
-            onReply={readOnly ? undefined : acts.onReply}
-            onOpenSender={hasProfile ? acts.onOpenSender : undefined}
-            message={message}
-            album={album && album.tiles.length > 1 ? album.tiles : undefined}
-            callPair={row.type === 'system' ? callPairs.get(row.id) : undefined}
-            isOwn={isOwn}
-            isGroup={isGroup}
-            showAvatar={startsGroup(row, older)}
-            myId={myId}
-            replied={repliedMessage(message, messages)}
-            service={readOnly}
-            mentioned={isGroup && !isOwn && mentionsUser(message, album, myId)}
-            selecting={selecting}
-            selected={isRowSelected(row, album, selected)}
-            highlight={highlightOf(row.id)}
-          />
-        </MessageCell>
-      )
+      return {
+        ...acts,
+        onOpenMedia,
+        onReply: readOnly ? undefined : acts.onReply,
+        onOpenSender: hasProfile ? acts.onOpenSender : undefined,
+        message,
+        album: album && album.tiles.length > 1 ? album.tiles : undefined,
+        callPair: row.type === 'system' ? callPairs.get(row.id) : undefined,
+        isOwn,
+        isGroup,
+        replied: repliedMessage(message, messages),
+        service: readOnly,
+        mentioned: isGroup && !isOwn && mentionsUser(message, album, myId),
+        selected: isRowSelected(row, album, selected),
+      }
     },
-    [
-      isGroup,
-      readOnly,
-      myId,
-      messages,
-      data,
-      keyOf,
-      selected,
-      selecting,
-      highlightOf,
-      albums,
-      callPairs,
-      acts,
-      onOpenMedia,
-    ],
+    [isGroup, readOnly, myId, messages, keyOf, selected, albums, callPairs, acts, onOpenMedia],
   )
 }
 
