@@ -20,30 +20,33 @@ interface ChangeProps {
  */
 export function ChangeFade({ id, children }: ChangeProps) {
   const last = useRef(children)
-  const [shown, setShown] = useState({ id, changed: false, leaving: null as ReactNode })
-  if (shown.id !== id) setShown({ id, changed: true, leaving: last.current })
-
+  const [shown, setShown] = useState({ id, before: null as ReactNode })
+  if (shown.id !== id) setShown({ id, before: last.current })
   useLayoutEffect(() => {
     last.current = children
   })
-  useEffect(() => {
-    if (!shown.leaving) return
-    const timer = setTimeout(() => setShown((now) => ({ ...now, leaving: null })), FADE_OUT.duration)
-    return () => clearTimeout(timer)
-  }, [shown.leaving])
-
-  if (!shown.changed) return children
+  if (!shown.before) return children
   return (
     <View>
-      {shown.leaving && (
-        <Moving key={`${id}-before`} entering={fadeAway} style={styles.leaving} aria-hidden>
-          {shown.leaving}
-        </Moving>
-      )}
+      <Leaving key={`${id}-before`}>{shown.before}</Leaving>
       <Moving key={id} entering={swapIn}>
         {children}
       </Moving>
     </View>
+  )
+}
+
+function Leaving({ children }: { children: ReactNode }) {
+  const [gone, setGone] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setGone(true), FADE_OUT.duration)
+    return () => clearTimeout(timer)
+  }, [])
+  if (gone) return null
+  return (
+    <Moving entering={fadeAway} style={styles.leaving} aria-hidden>
+      {children}
+    </Moving>
   )
 }
 

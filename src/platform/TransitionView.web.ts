@@ -1,4 +1,2 @@
-import { View } from 'react-native'
-
 /** Browsers run such changes by themselves. */
-export const TransitionView = View
+export { LightView as TransitionView } from './lightViews'

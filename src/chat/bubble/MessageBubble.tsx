@@ -1,11 +1,12 @@
 import { Avatar } from '@/avatars/Avatar'
-import { memo, type RefObject, useRef, useState } from 'react'
+import { memo, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import type { Box, MessageBubbleProps } from '@/chat/bubbleTypes'
 import { useName } from '@/core/displayNames'
 import { usePrefs } from '@/core/prefs'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
+import { holdAction } from '@/platform/holdAction'
 import { LightView } from '@/platform/lightViews'
 import { TransitionView } from '@/platform/TransitionView'
 import { swapIn, swapOut } from '@/ui/chatAnim'
@@ -14,7 +15,6 @@ import { Moving } from '@/ui/Moving'
 import { measureAnchor } from '@/ui/popover/anchor'
 import { accentA, colors, fonts, washes, whiteA } from '@/ui/theme'
 import { transition } from '@/ui/transition'
-import { useLatest } from '@/ui/usePresence'
 import { BubbleContent, type BubbleContentProps } from './BubbleContent'
 import { BubbleTouch } from './BubbleTouch'
 import { useTextSizes } from './chatSized'
@@ -59,30 +59,49 @@ function contentOf(props: MessageBubbleProps): BubbleContentProps {
   return { m: message, isOwn, replied, contentIsCaption, service, album, myId, withAvatar }
 }
 
-/** What the fingers on a bubble ask for; only messages that the service has answer. */
-function useBubbleActs(props: MessageBubbleProps, bubble: RefObject<View | null>) {
-  const { message, selecting, onLongPress, onReply, onQuickReact } = props
-  const before = useRef<Box | null>(null)
+/** What fingers do on a bubble. Made once for each, they always act for its latest state. */
+function createBubbleTouches(latest: RefObject<MessageBubbleProps>, bubble: RefObject<View | null>) {
+  let before: Box | null = null
   const now = () => measured(bubble.current)
-  const measure = async () => {
-    before.current = await now()
-  }
   const find = async () => {
-    const box = atRest(await now(), before.current)
+    const box = atRest(await now(), before)
     return box && { ...box, now }
   }
-  const hold = useLatest(async (x: number, y: number) => {
-    const rect = await find()
-    onLongPress?.(message, { x, y, rect, clone: rect && <BubbleClone {...contentOf(props)} /> })
+  return {
+    async measure() {
+      before = await now()
+    },
+    async hold(x: number, y: number) {
+      const rect = await find()
+      const { message, onLongPress } = latest.current
+      onLongPress?.(message, { x, y, rect, clone: rect && <BubbleClone {...contentOf(latest.current)} /> })
+    },
+    async holdMiddle() {
+      const { x, y, width, height } = (await now()) ?? { x: 0, y: 0, width: 0, height: 0 }
+      const { message, onLongPress } = latest.current
+      onLongPress?.(message, { x: x + width / 2, y: y + height / 2, rect: null, clone: null })
+    },
+    reply: () => latest.current.onReply?.(latest.current.message),
+    async quick(x: number, y: number) {
+      const rect = await find()
+      latest.current.onQuickReact?.(latest.current.message, { x, y }, rect)
+    },
+  }
+}
+
+/** Only messages that the service has answer fingers. */
+function useBubbleActs(props: MessageBubbleProps, bubble: RefObject<View | null>) {
+  const { message, selecting, onLongPress, onReply, onQuickReact } = props
+  const latest = useRef(props)
+  useLayoutEffect(() => {
+    latest.current = props
   })
-  const reply = useLatest(() => onReply?.(message))
-  const quick = useLatest(async (x: number, y: number) => {
-    onQuickReact?.(message, { x, y }, await find())
-  })
+  const [{ measure, hold, holdMiddle, reply, quick }] = useState(() => createBubbleTouches(latest, bubble))
   const answers = !selecting && message.id > 0 && !message.sending && !message.failed
   const isAlive = answers && !message.isDeleted
   return {
     measure,
+    holdMiddle,
     onHold: answers && onLongPress ? hold : undefined,
     onSwipe: isAlive && onReply ? reply : undefined,
     onDoubleTap: isAlive && onQuickReact ? quick : undefined,
@@ -106,7 +125,7 @@ function BubbleRow(props: MessageBubbleProps) {
   const { album, myId, onToggleReaction, onRetry, onDiscard, onOpenSender } = props
   const compact = usePrefs((prefs) => prefs.density === 'compact')
   const bubble = useRef<View>(null)
-  const { measure, ...acts } = useBubbleActs(props, bubble)
+  const { measure, holdMiddle, ...acts } = useBubbleActs(props, bubble)
   const [pressed, setPressed] = useState(false)
   const press = (down: boolean) => {
     if (down) void measure()
@@ -143,14 +162,7 @@ function BubbleRow(props: MessageBubbleProps) {
           <TransitionView
             ref={bubble}
             testID="bubble"
-            accessible={acts.onHold ? true : undefined}
-            accessibilityActions={acts.onHold && [{ name: 'longpress', label: t('chat.messageOptions') }]}
-            onAccessibilityAction={async () => {
-              const box = await measured(bubble.current)
-              const at = box ?? { x: 0, y: 0, width: 0, height: 0 }
-              const middle = { x: at.x + at.width / 2, y: at.y + at.height / 2 }
-              props.onLongPress?.(message, { ...middle, rect: null, clone: null })
-            }}
+            {...(acts.onHold && holdAction(t('chat.messageOptions'), holdMiddle))}
             style={[
               isOwn ? styles.ownBubble : styles.otherBubble,
               (slow || message.isDeleted) && styles.dim,

@@ -1,17 +1,14 @@
 import type { GestureResponderEvent, View } from 'react-native'
-import type { Size } from '@/ui/size'
+import { windowBox } from '@/platform/windowBox'
+import type { WindowBox } from '@/platform/windowBoxTypes'
 import type { PopoverAnchor } from './popoverPlacement'
 
 /** The view's rectangle in the window; nothing when it is not there or has no size. */
-export function measureAnchor(
+export async function measureAnchor(
   view: Pick<View, 'measureInWindow'> | null | undefined,
-): Promise<({ x: number; y: number } & Size) | undefined> {
-  return new Promise((resolve) => {
-    if (!view) return resolve(undefined)
-    view.measureInWindow((x, y, width, height) =>
-      resolve(width || height ? { x, y, width, height } : undefined),
-    )
-  })
+): Promise<WindowBox | undefined> {
+  const box = view && (await windowBox(view))
+  return box?.width || box?.height ? box : undefined
 }
 
 export const anchorFromEvent = ({ nativeEvent }: GestureResponderEvent): PopoverAnchor => ({
