@@ -1,6 +1,7 @@
-import { StyleSheet, View } from 'react-native'
+import type { ReactNode } from 'react'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { ChangeFade } from '@/chat/ChangeFade'
-import { albumCaptionRow, albumStatus } from '@/chat/texts/albumRules'
+import { albumCaptionRow, albumStatus, albumWidth } from '@/chat/texts/albumRules'
 import { mediaCaption } from '@/chat/texts/messageTextRules'
 import { serviceNoticeText } from '@/chat/texts/serviceNotices'
 import { messageRun } from '@/chat/texts/textRun'
@@ -10,8 +11,8 @@ import { audioKindOf } from '@/media/trackRules'
 import type { Message } from '@/messaging/messages/records'
 import { colors, fonts } from '@/ui/theme'
 import { AlbumGrid } from './AlbumGrid'
-import { BubbleMedia } from './BubbleMedia'
-import { BubbleMeta, metaWidth, sendStatus } from './BubbleMeta'
+import { BubbleMedia, PICTURE_WIDTH } from './BubbleMedia'
+import { BubbleMeta, metaWidth, PICTURE_META_ROOM, sendStatus } from './BubbleMeta'
 import { BubbleQuote, ForwardedFrom } from './BubbleQuote'
 import { useTextSizes } from './chatSized'
 import { MessageText } from './MessageText'
@@ -46,6 +47,20 @@ const pictureFrame = (isOwn: boolean, hasText: boolean) => [
   !hasText && (isOwn ? styles.ownTail : styles.otherTail),
 ]
 
+interface PictureColumnProps {
+  isPicture: boolean
+  tiles: Message[] | null
+  withAvatar: boolean
+  children: ReactNode
+}
+
+/** As wide as its picture: longer words break below it. */
+function PictureColumn({ isPicture, tiles, withAvatar, children }: PictureColumnProps) {
+  const window = useWindowDimensions()
+  const width = tiles ? albumWidth(window.width, withAvatar) : PICTURE_WIDTH
+  return <View style={isPicture && { width: width + 2 * FRAME }}>{children}</View>
+}
+
 export function BubbleContent(props: BubbleContentProps) {
   const { m, isOwn, replied, album, clone = false, withAvatar = false, myId, onOpenMedia, onJumpTo } = props
   const sizes = useTextSizes()
@@ -57,6 +72,7 @@ export function BubbleContent(props: BubbleContentProps) {
   const isPicture = hasMedia && (tiles !== null || m.type === 'image' || m.type === 'video')
   const isEdited = m.isEdited && !m.isDeleted
   const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
+  const metaRoom = metaWidth(isEdited, isOwn, sizes)
 
   const body = (
     <>
@@ -67,7 +83,14 @@ export function BubbleContent(props: BubbleContentProps) {
           {tiles ? (
             <AlbumGrid album={tiles} withAvatar={withAvatar} live={live} onOpenMedia={onOpenMedia} />
           ) : (
-            <BubbleMedia m={m} isOwn={isOwn} sizes={sizes} live={live} onOpenMedia={onOpenMedia} />
+            <BubbleMedia
+              m={m}
+              isOwn={isOwn}
+              sizes={sizes}
+              live={live}
+              nameRoom={text === '' ? metaRoom + PICTURE_META_ROOM : 0}
+              onOpenMedia={onOpenMedia}
+            />
           )}
         </View>
       )}
@@ -80,14 +103,14 @@ export function BubbleContent(props: BubbleContentProps) {
             myId={myId}
             live={live}
             run={run}
-            endRoom={metaWidth(isEdited, isOwn, sizes) + TEXT_GAP}
+            endRoom={metaRoom + TEXT_GAP}
             style={[styles.text, sizes.text, isOwn && styles.ownText, m.isDeleted && sizes.deleted]}
           />
         </ChangeFade>
       )}
     </>
   )
-  return (
+  const parts = (
     <>
       {!m.isDeleted && m.forwardedFromName && (
         <View style={styles.above}>
@@ -110,16 +133,24 @@ export function BubbleContent(props: BubbleContentProps) {
       />
     </>
   )
+  if (m.type === 'text') return parts
+  return (
+    <PictureColumn isPicture={isPicture} tiles={tiles} withAvatar={withAvatar}>
+      {parts}
+    </PictureColumn>
+  )
 }
 
 const TEXT_GAP = 8
+/** Of the bubble around a picture, in px. */
+const FRAME = 3
 /** In a wide window longer lines would be hard to read on. */
 const TEXT_WIDTH = 560
 
 const styles = StyleSheet.create({
   above: { paddingTop: 6, paddingHorizontal: 12 },
   quote: { paddingTop: 6, paddingHorizontal: 8 },
-  picture: { margin: 3, borderRadius: 11, overflow: 'hidden' },
+  picture: { margin: FRAME, borderRadius: 11, overflow: 'hidden' },
   ownTail: { borderBottomRightRadius: 2 },
   otherTail: { borderBottomLeftRadius: 2 },
   audio: { padding: 8, paddingRight: 12 },

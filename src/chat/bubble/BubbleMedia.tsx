@@ -14,20 +14,24 @@ import { Icon } from '@/ui/Icon'
 import { colors, fonts, washes, whiteA } from '@/ui/theme'
 import type { TextSizes } from './chatSized'
 
+export const PICTURE_WIDTH = 230
+
 interface MediaProps {
   m: Message
   isOwn: boolean
   sizes: TextSizes
   live: boolean
+  /** What the time takes of the line with a video's name, in px. */
+  nameRoom: number
   onOpenMedia?: (item: MediaItem) => void
 }
 
 /** The picture, video, sound or file of a message; nothing without its address. */
-export function BubbleMedia({ m, isOwn, sizes, live, onOpenMedia }: MediaProps) {
+export function BubbleMedia({ m, isOwn, sizes, live, nameRoom, onOpenMedia }: MediaProps) {
   const uri = absoluteUrl(m.fileUrl)
   if (!uri) return null
   if (m.type === 'image' || m.type === 'video') {
-    return <PictureOrVideo m={m} uri={uri} live={live} onOpenMedia={onOpenMedia} />
+    return <PictureOrVideo m={m} uri={uri} live={live} nameRoom={nameRoom} onOpenMedia={onOpenMedia} />
   }
   const audio = audioKindOf(m)
   if (audio === 'voice') return <VoiceMessage message={m} isOwn={isOwn} />
@@ -47,8 +51,9 @@ function PictureOrVideo({
   m,
   uri,
   live,
+  nameRoom,
   onOpenMedia,
-}: Pick<MediaProps, 'm' | 'live' | 'onOpenMedia'> & { uri: string }) {
+}: Pick<MediaProps, 'm' | 'live' | 'nameRoom' | 'onOpenMedia'> & { uri: string }) {
   const view = useRef<View>(null)
   const isVideo = m.type === 'video'
   const type = isVideo ? 'video' : 'image'
@@ -64,7 +69,7 @@ function PictureOrVideo({
       {isVideo ? (
         <>
           <PlayDisc size={48} />
-          <Text numberOfLines={1} style={styles.videoName}>
+          <Text numberOfLines={1} style={[styles.videoName, { right: 10 + nameRoom }]}>
             {m.fileName}
           </Text>
         </>
@@ -106,9 +111,9 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
 
 const styles = StyleSheet.create({
   pressed: { opacity: 0.82 },
-  photo: { width: 230, height: 230, backgroundColor: colors.bgTertiary },
+  photo: { width: PICTURE_WIDTH, height: PICTURE_WIDTH, backgroundColor: colors.bgTertiary },
   video: {
-    width: 230,
+    width: PICTURE_WIDTH,
     height: 150,
     alignItems: 'center',
     justifyContent: 'center',
@@ -117,7 +122,6 @@ const styles = StyleSheet.create({
   videoName: {
     position: 'absolute',
     left: 10,
-    right: 10,
     bottom: 8,
     color: colors.textSecondary,
     fontFamily: fonts.regular,

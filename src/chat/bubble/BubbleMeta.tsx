@@ -28,6 +28,9 @@ const TIME_EM = 2.56
 const EDITED_EM = { fa: 4.68, en: 2.76 }
 const GAP = 4
 const MARK = 14
+const PICTURE_PADDING = 7
+/** What the line takes beside its words where it stands on a picture. */
+export const PICTURE_META_ROOM = 2 * PICTURE_PADDING + 6
 
 /** Room that the line takes, for a text that leaves it free at its end. */
 export function metaWidth(isEdited: boolean, isOwn: boolean, sizes: TextSizes): number {
@@ -100,7 +103,7 @@ const styles = StyleSheet.create({
   failed: { borderRadius: MARK / 2, backgroundColor: colors.danger },
   onPicture: {
     height: 18,
-    paddingHorizontal: 7,
+    paddingHorizontal: PICTURE_PADDING,
     borderRadius: 9,
     backgroundColor: washes.onPicture,
   },
