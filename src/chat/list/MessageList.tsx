@@ -116,6 +116,7 @@ export function MessageList({
             onScroll={tellDistance}
             onLayout={onLayout}
             scrollEnabled={scrollEnabled}
+            settled={list.settled}
           />
         )}
       </RowGlide>

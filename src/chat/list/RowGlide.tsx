@@ -1,4 +1,4 @@
 import type { RowGlideProps } from './rowGlideTypes'
 
-/** Only a browser can tell where the rows will stand before it shows them there. */
+/** The rows of a phone's list glide by themselves. */
 export const RowGlide = ({ children }: RowGlideProps) => children

@@ -1,5 +1,4 @@
 import {
-  LegendList,
   type LegendListRef,
   type LegendListRenderItemProps,
   useSyncLayout,
@@ -8,6 +7,7 @@ import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState 
 import { StyleSheet } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
 import { listTouches } from './listTouches'
+import { distanceFromEnd, ListView } from './ListView'
 import type { RowScrollerProps } from './rowScrollerTypes'
 
 /** Mean height of a message; only the first frame goes by it. */
@@ -22,7 +22,7 @@ export const useMeasureRow = useSyncLayout
 
 /**
  * Scrolls through thousands of rows, from their newest end. All that is known here of the list library and
- * of its inner state stands in this file.
+ * of its inner state stands in this file and in `ListView`.
  */
 export function RowScroller({
   ref,
@@ -34,6 +34,7 @@ export function RowScroller({
   onScroll,
   onLayout,
   scrollEnabled,
+  settled,
 }: RowScrollerProps) {
   const view = useRef<LegendListRef>(null)
   const [ahead, setAhead] = useState(FIRST_AHEAD)
@@ -45,7 +46,7 @@ export function RowScroller({
         const state = view.current?.getState()
         return state ? { top: state.scroll, height: state.scrollLength, length: state.contentLength } : null
       },
-      distanceFromEnd: () => view.current?.getState().distanceFromEnd ?? 0,
+      distanceFromEnd: () => (view.current ? distanceFromEnd(view.current) : 0),
       followsEnd: () => view.current?.getState().isFollowingEnd ?? true,
       topOf: (key) => view.current?.getState().positionByKey(key),
       leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
@@ -83,11 +84,12 @@ export function RowScroller({
     [renderRow],
   )
   return (
-    <LegendList
+    <ListView
       ref={view}
       style={styles.list}
       contentContainerStyle={styles.content}
       data={rows}
+      glides={settled}
       renderItem={renderItem}
       keyExtractor={keyOf}
       recycleItems={false}
@@ -96,7 +98,6 @@ export function RowScroller({
       onLoad={drawAhead}
       alignItemsAtEnd
       initialScrollAtEnd
-      maintainScrollAtEnd
       maintainVisibleContentPosition={keepPlace}
       onStartReached={onNearOldest}
       onStartReachedThreshold={0.4}

@@ -39,4 +39,6 @@ export interface RowScrollerProps {
   onScroll: () => void
   onLayout: (event: LayoutChangeEvent) => void
   scrollEnabled: boolean
+  /** Until then rows take their places at once. */
+  settled: boolean
 }

@@ -1,0 +1,71 @@
+import type { LegendListRef } from '@legendapp/list/react-native'
+import { AnimatedLegendList, type AnimatedLegendListProps } from '@legendapp/list/reanimated'
+import { useEffect, useMemo, useState } from 'react'
+import {
+  type LayoutAnimation,
+  type LayoutAnimationsValues,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated'
+import type { Message } from '@/messaging/messages/records'
+import { rowLayout } from '@/ui/layoutMotion'
+import { duration, useReduceMotion } from '@/ui/motion'
+import type { ListViewProps } from './listViewTypes'
+
+const GLIDE = { animated: true } as const
+
+/** True for as long as new rows take to come in; a keyboard, which moves the list as well, must not wait. */
+function useIsNew(data: readonly Message[]): boolean {
+  const [known, setKnown] = useState(data)
+  useEffect(() => {
+    const timer = setTimeout(() => setKnown(data), duration.base)
+    return () => clearTimeout(timer)
+  }, [data])
+  return known !== data
+}
+
+function atOnce(values: LayoutAnimationsValues): LayoutAnimation {
+  'worklet'
+  const { targetOriginX: originX, targetOriginY: originY, targetWidth: width, targetHeight: height } = values
+  return {
+    initialValues: { originX, originY, width, height },
+    animations: { originY: withTiming(originY, { duration: 0 }) },
+  }
+}
+
+type Props = AnimatedLegendListProps<Message> & ListViewProps
+
+/** New rows scroll the others up, and rows that change their height let those below them glide. */
+export function ListView({ glides, data, ...rest }: Props) {
+  const still = useReduceMotion()
+  const moves = glides && !still
+  const isNew = useIsNew(data)
+  const mayGlide = useSharedValue(false)
+  useEffect(() => mayGlide.set(moves), [moves, mayGlide])
+  const isAtEnd = useSharedValue(true)
+  const sharedValues = useMemo(() => ({ isAtEnd }), [isAtEnd])
+  const layout = useMemo(
+    () => (values: LayoutAnimationsValues) => {
+      'worklet'
+      // At its end a list that gets shorter scrolls back by as much: there its last rows stay where they are.
+      const stays = isAtEnd.get() && values.targetOriginY < values.currentOriginY
+      return mayGlide.get() && !stays ? rowLayout(values) : atOnce(values)
+    },
+    [mayGlide, isAtEnd],
+  )
+  return (
+    <AnimatedLegendList
+      {...rest}
+      data={data}
+      sharedValues={sharedValues}
+      itemLayoutAnimation={layout}
+      maintainScrollAtEnd={moves && isNew ? GLIDE : true}
+    />
+  )
+}
+
+/** None while the list still scrolls along with what came. */
+export function distanceFromEnd(list: LegendListRef): number {
+  const state = list.getState()
+  return state.isFollowingEnd ? 0 : state.distanceFromEnd
+}

@@ -1,0 +1,10 @@
+import type { LegendListRef } from '@legendapp/list/react-native'
+import type { Ref } from 'react'
+import type { Message } from '@/messaging/messages/records'
+
+export interface ListViewProps {
+  ref: Ref<LegendListRef>
+  data: readonly Message[]
+  /** Rows glide to new places; else they take them at once. */
+  glides: boolean
+}
