@@ -1,5 +1,5 @@
 import { useFocusEffect, useIsFocused } from 'expo-router'
-import { memo, type RefObject, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
+import { memo, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
 import {
   FlatList,
   type GestureResponderEvent,
@@ -19,7 +19,7 @@ import { useReduceMotion } from '@/ui/motion'
 import { anchorFromEvent } from '@/ui/popover/anchor'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { colors } from '@/ui/theme'
-import { useLatest } from '@/ui/usePresence'
+import { useHeld, useLatest } from '@/ui/usePresence'
 import { cleanQuery, shownChats } from './chatListRules'
 import { ChatsEmpty } from './ChatsEmpty'
 import { ChatShortcuts } from './ChatShortcuts'
@@ -37,18 +37,22 @@ const keyOf = ({ id }: Conversation) => String(id)
 /** The user's chats, with the search that also finds people. */
 export function ChatsPane({ active }: { active: boolean }) {
   const conversations = useOpenChat((state) => state.conversations)
-  const later = useDeferredValue(conversations)
-  // Under an open chat it must not keep a sent message waiting.
-  const shown = useIsFocused() ? conversations : later
-  return <Chats active={active} conversations={shown} />
+  const isFocused = useIsFocused()
+  // Under another screen nobody sees it, and that one needs the time.
+  const shown = useHeld(conversations, isFocused)
+  const [visit, setVisit] = useState({ isFocused, count: 0 })
+  if (visit.isFocused !== isFocused) setVisit({ isFocused, count: visit.count + Number(isFocused) })
+  return <Chats active={active} visit={visit.count} conversations={shown} />
 }
 
 interface ChatsProps {
   active: boolean
+  /** What changed between two visits simply stands there. */
+  visit: number
   conversations: Conversation[]
 }
 
-const Chats = memo(function Chats({ active, conversations }: ChatsProps) {
+const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) {
   const [folder, setFolder] = useState<ChatFolder>('all')
   const [typed, setTyped] = useState('')
   const [menu, setMenu] = useState<{ conv: Conversation; anchor: PopoverAnchor } | null>(null)
@@ -58,7 +62,7 @@ const Chats = memo(function Chats({ active, conversations }: ChatsProps) {
   const query = cleanQuery(typed)
   const asksPeople = query.length >= USER_QUERY_MIN
   const { users, searching } = useUserSearch(query)
-  const { rows, moves } = useShownChats({ conversations, folder, query, active })
+  const { rows, moves } = useShownChats({ conversations, folder, query, active, visit })
   const refresh = useRefresh()
   useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
 
@@ -113,7 +117,7 @@ interface Shown extends ChatsProps {
   query: string
 }
 
-function useShownChats({ conversations, folder, query, active }: Shown) {
+function useShownChats({ conversations, folder, query, active, visit }: Shown) {
   const names = useNameMaps()
   const reduceMotion = useReduceMotion()
   const rows = useMemo(
@@ -123,7 +127,7 @@ function useShownChats({ conversations, folder, query, active }: Shown) {
   const keys = useMemo(() => rows.map(keyOf), [rows])
   const moves = useListMoves(keys, {
     enabled: active && query === '' && !reduceMotion,
-    group: `${folder}|${query}`,
+    group: `${visit}|${folder}|${query}`,
   })
   return { rows, moves }
 }

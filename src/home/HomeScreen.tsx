@@ -12,6 +12,7 @@ import { ServersPane } from './ServersPane'
 import { UpdateBanner } from './UpdateBanner'
 
 const SERVERS_DELAY_MS = 1200
+const CHAT_SCREEN_DELAY_MS = 500
 
 /** The first screen behind the sign-in: the user's chats, and the servers beside them. */
 export function HomeScreen() {
@@ -19,6 +20,7 @@ export function HomeScreen() {
   const tab = useHomeTab((state) => state.tab)
   const settled = useSettled()
   useCoverRelease()
+  useChatScreenAhead()
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
       <UpdateBanner />
@@ -35,6 +37,14 @@ export function HomeScreen() {
       <BottomNav tab={tab} />
     </View>
   )
+}
+
+/** So that the first chat opens as fast as the next. */
+function useChatScreenAhead(): void {
+  useEffect(() => {
+    const timer = setTimeout(() => void import('@/chat/screen/ChatScreen'), CHAT_SCREEN_DELAY_MS)
+    return () => clearTimeout(timer)
+  }, [])
 }
 
 /** The first drawing is for the chats alone. */

@@ -31,7 +31,9 @@ export function useChatOpening(): ChatOpening {
         if (mayOpen()) router.push(route)
       },
       openChat: ({ id, isSaved, name }) => {
-        if (mayOpen()) push(id, isSaved ? t('chats.saved') : name)
+        if (!mayOpen()) return
+        useChat.getState().loadAhead(id)
+        push(id, isSaved ? t('chats.saved') : name)
       },
       startChat: (user, onStarted) =>
         void run(async (stillHere) => {

@@ -155,6 +155,21 @@ describe('the history', () => {
     expect(t.requests.filter((request) => request.startsWith('page'))).toEqual(['page 1 peek'])
   })
 
+  it('is asked for ahead of its screen, and read only with it', async () => {
+    const t = testChat()
+    t.service.messages[1] = history(1, 3)
+    await t.signIn()
+    await t.connect()
+    const told = () => t.sent.filter(({ event }) => event === 'message:seen').map(({ payload }) => payload)
+    t.chat().loadAhead(1)
+    await settle()
+    expect([ids(t), told()]).toEqual([[1, 2, 3], []])
+    t.chat().focusConversation(1)
+    await t.chat().openConversation(1)
+    expect(told()).toEqual([{ conversationId: 1, messageId: 3 }])
+    expect(t.requests.filter((request) => request.startsWith('page'))).toEqual(['page 1 peek'])
+  })
+
   it('goes back page by page to its beginning', async () => {
     const t = await opened(history(1, 120))
     await Promise.all([t.chat().loadOlder(1), t.chat().loadOlder(1)])

@@ -177,6 +177,10 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     }
   }
 
+  const loadAhead: ChatActions['loadAhead'] = (id) => {
+    if (!get().gone[id]) loadMissing(id).catch(ignore)
+  }
+
   /** Opened again after it was dropped: nothing of before counts. */
   function startAnew(id: number): void {
     const { gone, messages, cleared, hasOlder, conversations } = get()
@@ -254,7 +258,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   return {
-    actions: { openConversation, closeConversation, focusConversation, loadOlder },
+    actions: { openConversation, loadAhead, closeConversation, focusConversation, loadOlder },
     readActive,
     syncAfterConnect,
 

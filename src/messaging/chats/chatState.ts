@@ -43,6 +43,8 @@ export interface ChatActions {
 
   fetchConversations: () => Promise<void>
   openConversation: (conversationId: number) => Promise<void>
+  /** Asks for the messages of a chat whose screen is about to come, which takes longer to be made. */
+  loadAhead: (conversationId: number) => void
   closeConversation: (conversationId: number) => void
   /** The answer takes the focus back. */
   focusConversation: (conversationId: number) => () => void
