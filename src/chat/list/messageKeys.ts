@@ -16,6 +16,9 @@ function baseKey(row: Message): string {
   return row.tempId ? `t${row.tempId}` : `i${row.id}`
 }
 
+/** Made by a phone; a number of the service belongs to one message alone. */
+const isShared = (key: string) => !key.startsWith('i')
+
 function sameMessage(a: Message, b: Message): boolean {
   return (
     a.senderId === b.senderId &&
@@ -99,12 +102,13 @@ export function createMessageKeyer(): MessageKeyer {
       }
 
       for (const row of come) {
-        const isNew = row.id > 0 && !byId.has(row.id)
         let key = row.id > 0 ? byId.get(row.id) : undefined
-        if (isNew && pending.size && !row.clientId && !isPendingRow(row)) key = inheritedKey(row)
+        if (!key && pending.size && row.id > 0 && !row.clientId && !isPendingRow(row)) key = inheritedKey(row)
         key ??= baseKey(row)
-        if (used.has(key)) key += `#${row.id}`
-        used.add(key)
+        if (isShared(key)) {
+          if (used.has(key)) key += `#${row.id}`
+          used.add(key)
+        }
         if (row.id > 0) byId.set(row.id, key)
         else byLocalRow.set(row, key)
       }
@@ -129,24 +133,24 @@ export interface FreshTracker {
 
 /** Finds the rows that came at the newest end since the last list. */
 export function createFreshTracker(): FreshTracker {
-  const known = new Set<string>()
-  let last: readonly string[] | null = null
+  let before: readonly string[] | null = null
 
   return {
     update(keys, isPending = () => false) {
-      const before = last
-      if (!before && !keys.length) return { fresh: [], removed: 0 }
-      last = keys
-      const { gone, come } = difference(before ?? [], keys)
-      const now = new Set(come)
-      const removed = gone.filter((key) => !now.has(key)).length
-      const wasReplaced = known.size > 0 && removed === known.size
+      if (!before) {
+        if (keys.length) before = keys
+        return { fresh: [], removed: 0 }
+      }
+      const { gone, come } = difference(before, keys)
+      const old = new Set(gone)
+      const news = new Set(come.filter((key) => !old.has(key)))
+      const removed = gone.length - (come.length - news.size)
+      const wasReplaced = before.length > 0 && removed === before.length
+      before = keys
       // Pending rows are passed over: a row of the service sorts below them and is new all the same.
-      const anchor = keys.findIndex((key) => known.has(key) && !isPending(key))
-      const newest = !before || wasReplaced ? [] : anchor < 0 ? keys : keys.slice(0, anchor)
-      const fresh = newest.filter((key) => !known.has(key))
-      for (const key of gone) known.delete(key)
-      for (const key of come) known.add(key)
+      const anchor = keys.findIndex((key) => !news.has(key) && !isPending(key))
+      const newest = wasReplaced ? [] : anchor < 0 ? keys : keys.slice(0, anchor)
+      const fresh = newest.filter((key) => news.has(key))
       return { fresh: fresh.length > FRESH_BURST_MAX ? [] : fresh, removed }
     },
   }
