@@ -18,11 +18,13 @@ async function openLongChat(context: TestContext): Promise<Talker> {
 }
 
 /** Omid writes from a phone that nobody sees. */
-function omidWrites(context: TestContext, sara: Talker, content: string): void {
+function omidSends(context: TestContext, sara: Talker, message: object): void {
   const conversationId = Number(new URL(sara.page.url()).pathname.split('/').pop())
-  const payload = { conversationId, type: 'text', content }
+  const payload = { conversationId, ...message }
   context.service.control.act({ user: 'omid', event: 'message:send', payload })
 }
+const omidWrites = (context: TestContext, sara: Talker, content: string) =>
+  omidSends(context, sara, { type: 'text', content })
 
 async function middleOf(what: Locator): Promise<{ x: number; y: number }> {
   const box = await what.boundingBox()
@@ -210,6 +212,23 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   await page.getByRole('button', { name: '❤' }).waitFor()
 }
 
+/** An album stands at its first picture, whose own message does not change with the others. */
+async function albumsMoveOthersGently(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  for (const at of [1, 2, 3]) {
+    await rest(page)
+    await watchMiddle(page)
+    const fileUrl = `/uploads/sample-${at}.png`
+    omidSends(context, sara, { type: 'image', content: '', fileUrl, fileName: `${at}.png`, albumId: 'trip' })
+    const pictures = sara.bubble('').last().getByLabel(sara.text('chat.photo'))
+    await pictures.nth(at - 1).waitFor()
+    await rest(page)
+    const places = new Set((await watchedPlaces(page)).map(Math.round))
+    assert.ok(places.size > 4, `picture ${at} moved the other messages in ${places.size - 1} steps`)
+  }
+}
+
 async function drawsOnlyWhatChanges(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara')
   const { page } = sara
@@ -233,5 +252,6 @@ export const tests: BrowserTest[] = [
   { name: 'the list keeps its place whatever comes', run: keepsItsPlace },
   { name: 'the list stands where it was after another screen', run: standsWhereItWas },
   { name: 'bubbles answer fingers', run: fingersOnBubbles },
+  { name: 'an album lets the others glide', run: albumsMoveOthersGently },
   { name: 'only a new message is drawn', run: drawsOnlyWhatChanges },
 ]
