@@ -56,11 +56,18 @@ const rows: Row[] = [
   { message: tiles(3)[0] as Message, album: tiles(3), showAvatar: true },
   {
     message: tiles(5, SARA)[0] as Message,
-    album: tiles(5, { ...SARA, content: 'هفتهٔ پیش، دربند. هوا عالی بود و تا بالا رفتیم، جای همه خیلی خالی بود.' }),
+    album: tiles(5, {
+      ...SARA,
+      content: 'هفتهٔ پیش، دربند. هوا عالی بود و تا بالا رفتیم، جای همه خیلی خالی بود.',
+    }),
     showAvatar: true,
   },
   {
-    message: sample(12, { type: 'video', fileUrl: '/uploads/a.mp4', fileName: 'sunrise-over-the-mountains-and-the-sea.mp4' }),
+    message: sample(12, {
+      type: 'video',
+      fileUrl: '/uploads/a.mp4',
+      fileName: 'sunrise-over-the-mountains-and-the-sea.mp4',
+    }),
     showAvatar: true,
   },
   { message: sample(13, voice(14)) },
