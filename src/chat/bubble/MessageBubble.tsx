@@ -1,8 +1,6 @@
-import { Avatar } from '@/avatars/Avatar'
-import { memo, type RefObject, useLayoutEffect, useRef, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import type { Box, MessageBubbleProps } from '@/chat/bubbleTypes'
-import { useName } from '@/core/displayNames'
+import { memo, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { MessageBubbleProps } from '@/chat/bubbleTypes'
 import { usePrefs } from '@/core/prefs'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
@@ -12,18 +10,19 @@ import { TransitionView } from '@/platform/TransitionView'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { duration } from '@/ui/motion'
 import { Moving } from '@/ui/Moving'
-import { measureAnchor } from '@/ui/popover/anchor'
-import { accentA, colors, fonts, washes, whiteA } from '@/ui/theme'
+import { accentA, colors, washes, whiteA } from '@/ui/theme'
 import { transition } from '@/ui/transition'
-import { BubbleContent, type BubbleContentProps } from './BubbleContent'
+import { contentOf } from './BubbleClone'
+import { BubbleContent } from './BubbleContent'
+import { SenderAvatar, SenderName } from './BubbleSender'
+import { bubbleShape } from './bubbleShape'
 import { BubbleTouch } from './BubbleTouch'
-import { useTextSizes } from './chatSized'
 import { FailureRow } from './FailureRow'
 import { ReactionChips } from './ReactionChips'
 import { reactionTally } from './reactionTally'
 import { RowCheck } from './RowCheck'
-import { SenderTap } from './SenderTap'
 import { SystemLine } from './SystemLine'
+import { useBubbleActs } from './useBubbleActs'
 import { useFailureShake, useJumpFlash, useSlowSend } from './useRowMoments'
 
 const SELECT_SHIFT = 36
@@ -36,77 +35,6 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   }
   return <BubbleRow {...props} />
 })
-
-const measured = async (view: View | null): Promise<Box | null> => {
-  const box = await measureAnchor(view)
-  return box?.width && box.height ? box : null
-}
-
-const PRESSED_SCALE = 0.97
-
-/** The box of a bubble that is still drawn smaller by the press, as it will be again at rest. */
-function atRest(now: Box | null, before: Box | null): Box | null {
-  const scale = now && before ? now.width / before.width : 1
-  // Boxes come rounded.
-  if (!now || !before || scale >= 1 || scale < PRESSED_SCALE - 0.01) return now
-  const { width, height } = before
-  return { width, height, x: now.x - (width - now.width) / 2, y: now.y - (height - now.height) / 2 }
-}
-
-function contentOf(props: MessageBubbleProps): BubbleContentProps {
-  const { message, isOwn = false, isGroup = false, replied, contentIsCaption, service, album, myId } = props
-  const withAvatar = isGroup && !isOwn
-  return { m: message, isOwn, replied, contentIsCaption, service, album, myId, withAvatar }
-}
-
-/** What fingers do on a bubble. Made once for each, they always act for its latest state. */
-function createBubbleTouches(latest: RefObject<MessageBubbleProps>, bubble: RefObject<View | null>) {
-  let before: Box | null = null
-  const now = () => measured(bubble.current)
-  const find = async () => {
-    const box = atRest(await now(), before)
-    return box && { ...box, now }
-  }
-  return {
-    async measure() {
-      before = await now()
-    },
-    async hold(x: number, y: number) {
-      const rect = await find()
-      const { message, onLongPress } = latest.current
-      onLongPress?.(message, { x, y, rect, clone: rect && <BubbleClone {...contentOf(latest.current)} /> })
-    },
-    async holdMiddle() {
-      const { x, y, width, height } = (await now()) ?? { x: 0, y: 0, width: 0, height: 0 }
-      const { message, onLongPress } = latest.current
-      onLongPress?.(message, { x: x + width / 2, y: y + height / 2, rect: null, clone: null })
-    },
-    reply: () => latest.current.onReply?.(latest.current.message),
-    async quick(x: number, y: number) {
-      const rect = await find()
-      latest.current.onQuickReact?.(latest.current.message, { x, y }, rect)
-    },
-  }
-}
-
-/** Only messages that the service has answer fingers. */
-function useBubbleActs(props: MessageBubbleProps, bubble: RefObject<View | null>) {
-  const { message, selecting, onLongPress, onReply, onQuickReact } = props
-  const latest = useRef(props)
-  useLayoutEffect(() => {
-    latest.current = props
-  })
-  const [{ measure, hold, holdMiddle, reply, quick }] = useState(() => createBubbleTouches(latest, bubble))
-  const answers = !selecting && message.id > 0 && !message.sending && !message.failed
-  const isAlive = answers && !message.isDeleted
-  return {
-    measure,
-    holdMiddle,
-    onHold: answers && onLongPress ? hold : undefined,
-    onSwipe: isAlive && onReply ? reply : undefined,
-    onDoubleTap: isAlive && onQuickReact ? quick : undefined,
-  }
-}
 
 function failuresOf(message: Message, album: Message[] | undefined): Message[] {
   if (album && album.length > 1 && !message.isDeleted) return album.filter((tile) => tile.failed)
@@ -164,9 +92,9 @@ function BubbleRow(props: MessageBubbleProps) {
             testID="bubble"
             {...(acts.onHold && holdAction(t('chat.messageOptions'), holdMiddle))}
             style={[
-              isOwn ? styles.ownBubble : styles.otherBubble,
-              (slow || message.isDeleted) && styles.dim,
-              pressed && styles.pressed,
+              isOwn ? bubbleShape.own : bubbleShape.other,
+              (slow || message.isDeleted) && bubbleShape.dim,
+              pressed && bubbleShape.pressed,
               flash?.grown && styles.grown,
             ]}
           >
@@ -189,57 +117,6 @@ function BubbleRow(props: MessageBubbleProps) {
   )
 }
 
-interface SenderProps {
-  message: Message
-  onPress?: () => void
-}
-
-function SenderAvatar({ message, shown, onPress }: SenderProps & { shown: boolean }) {
-  const name = useName(message.senderId, message.senderName)
-  if (!shown) return <View style={styles.noAvatar} />
-  return (
-    <SenderTap name={name} onPress={onPress}>
-      <Avatar
-        size="xs"
-        name={name}
-        id={message.senderId}
-        userId={message.senderId}
-        uri={message.senderAvatar}
-      />
-    </SenderTap>
-  )
-}
-
-function SenderName({ message, onPress }: SenderProps) {
-  const name = useName(message.senderId, message.senderName)
-  const sizes = useTextSizes()
-  return (
-    <SenderTap name={name} onPress={onPress}>
-      <Text numberOfLines={1} style={[styles.name, sizes.small]}>
-        {name}
-      </Text>
-    </SenderTap>
-  )
-}
-
-/** The copy of a bubble that the actions menu lifts over the dimmed screen. */
-function BubbleClone(props: BubbleContentProps) {
-  return (
-    <View style={[styles.clone, props.isOwn && styles.ownClone]}>
-      <View style={[props.isOwn ? styles.ownBubble : styles.otherBubble, props.m.isDeleted && styles.dim]}>
-        <BubbleContent {...props} clone />
-      </View>
-    </View>
-  )
-}
-
-const bubble = {
-  maxWidth: '100%',
-  borderRadius: 14,
-  overflow: 'hidden',
-  ...transition('all', 200),
-} as const
-
 const fill = { ...StyleSheet.absoluteFill, pointerEvents: 'none' } as const
 
 const styles = StyleSheet.create({
@@ -256,20 +133,12 @@ const styles = StyleSheet.create({
   area: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, paddingHorizontal: 12 },
   ownArea: { justifyContent: 'flex-end' },
   otherArea: { justifyContent: 'flex-start' },
-  noAvatar: { width: 32 },
   column: { maxWidth: '85%', flexShrink: 1, alignItems: 'flex-start' },
   /** The room that a selection needs to move the row aside. */
   besideAvatar: { marginRight: '15%' },
   ownColumn: { alignItems: 'flex-end' },
-  name: { paddingHorizontal: 4, paddingBottom: 3, color: colors.accent, fontFamily: fonts.semibold },
-  ownBubble: { ...bubble, borderBottomRightRadius: 4, backgroundColor: colors.bubbleMine },
-  otherBubble: { ...bubble, borderBottomLeftRadius: 4, backgroundColor: colors.bubbleOther },
-  dim: { opacity: 0.5 },
-  pressed: { transform: [{ scale: PRESSED_SCALE }] },
   grown: { transform: [{ scale: 1.04 }] },
   shade: fill,
   ownShade: { backgroundColor: washes.pressedDark },
   otherShade: { backgroundColor: whiteA(0.06) },
-  clone: { flex: 1, alignItems: 'flex-start' },
-  ownClone: { alignItems: 'flex-end' },
 })
