@@ -1,6 +1,5 @@
 import { askForFiles } from './fileDialog.web'
 import { addressOf, fileAt } from './localFiles.web'
-import { PICTURE_START, pictureMime, staysAsIs } from './pictureBytes'
 import { pictureSize, shrinkPicture, videoStill } from './pictureWork.web'
 import { safeFileName } from './safeFileName'
 import { refusedSave, SaveError } from './saveError'
@@ -74,12 +73,10 @@ export const TavikGallery: TavikGalleryModule | null = {
   open: async (uri, mime) => SHOWN_IN_A_TAB.test(mime) && window.open(uri, '_blank') !== null,
 
   async prepareImage(uri, maxSide, quality) {
-    const [file, size] = await Promise.all([fileAt(uri), pictureSize(uri)])
-    const mime = pictureMime(new Uint8Array(await file.slice(0, PICTURE_START).arrayBuffer()))
-    if (staysAsIs(mime, size.width, size.height, maxSide)) {
-      return { uri, changed: false, mime: mime ?? file.type }
-    }
-    const smaller = await shrinkPicture(file, size, maxSide, quality / 100)
+    const file = await fileAt(uri)
+    // Its copy would not move.
+    if (file.type === 'image/gif') return { uri, changed: false, mime: file.type }
+    const smaller = await shrinkPicture(file, await pictureSize(uri), maxSide, quality / 100)
     return { uri: addressOf(smaller), changed: true, mime: smaller.type }
   },
 
