@@ -40,7 +40,7 @@ async function openAccounts(user: Talker, page = user.page): Promise<void> {
   await page.getByText(user.text('accounts.title'), { exact: true }).waitFor()
 }
 
-async function addAccount(user: Talker, username: string): Promise<void> {
+export async function addAccount(user: Talker, username: string): Promise<void> {
   await openAccounts(user)
   await user.button('accounts.add').click()
   await user.page.getByTestId('switch-cover').waitFor()

@@ -58,6 +58,14 @@ it('hands a page over for saving instead of showing it', async () => {
   expect(response.headers.get('content-type')).not.toContain('html')
 })
 
+it('goes by what a file is, not by what it claims to be', async () => {
+  const page = Buffer.from('<script>alert(1)</script>')
+  const { body } = await upload('/upload', 'file', page, 'image/png', 'cat.png')
+  expect(body).toMatchObject({ type: 'file', fileName: 'cat.png' })
+  const response = await fetch(service.url + body.url)
+  expect(response.headers.get('content-disposition')).toBe('attachment')
+})
+
 it('takes pictures only for people, and nothing from strangers', async () => {
   const picture = drawPng(2, 2, () => [1, 2, 3])
   expect((await upload('/upload/avatar', 'avatar', picture, 'image/png', 'me.png')).status).toBe(200)

@@ -38,7 +38,14 @@ const MEDIA: Record<string, string> = {
   'audio/x-wav': 'wav',
 }
 
-const PICTURE_STARTS = ['89504e47', 'ffd8ff', '47494638', '52494646']
+/** How the files of a family begin, whatever they claim to be; a video may say it a little later. */
+const STARTS: Record<string, RegExp> = {
+  image: /^(89504e47|ffd8ff|47494638|52494646)/,
+  video: /^(1a45dfa3|.{8}66747970)/,
+}
+
+const isOf = (family: string, bytes: Buffer) =>
+  STARTS[family]?.test(bytes.subarray(0, 8).toString('hex')) ?? false
 
 /** Reads the one part of an upload, after the token was found good. */
 export function receiveUploads(router: Router, service: Service): void {
@@ -69,9 +76,11 @@ export function uploadRoutes(service: Service): Routes {
   return {
     'POST /upload': ({ part }): Uploaded => {
       if (part?.field !== 'file') refuse(400, 'error.noFile')
-      const [family] = part.type.split('/')
-      const type = part.type in MEDIA && (family === 'image' || family === 'video') ? family : 'file'
-      const url = keepFile(service, part.bytes, part.type)
+      const [family = ''] = part.type.split('/')
+      const shown = family === 'image' || family === 'video' ? family : null
+      const isTrue = shown === null || isOf(shown, part.bytes)
+      const type = shown && part.type in MEDIA && isTrue ? shown : 'file'
+      const url = keepFile(service, part.bytes, isTrue ? part.type : '')
       return { url, fileName: part.name, fileSize: part.bytes.length, type }
     },
 
@@ -123,13 +132,17 @@ export function serveFiles(service: Service): RequestHandler[] {
       if (file.endsWith('.bin')) response.set('Content-Disposition', 'attachment')
     },
   })
-  return [keepPromise, files]
+  const fail: RequestHandler = (_request, response, next) => {
+    const prepared = service.faults.answerFor('GET /uploads')
+    if (prepared) response.status(prepared.status ?? 500).json(prepared.body ?? {})
+    else service.faults.pass('GET /uploads', next)
+  }
+  return [fail, keepPromise, files]
 }
 
 function keepPicture(service: Service, part: UploadedPart | null, field: string): string {
   if (part?.field !== field) refuse(400, 'auth.err.noImage')
   if (!part.type.startsWith('image/') || !(part.type in MEDIA)) refuse(400, 'error.imageOnly')
-  const start = part.bytes.subarray(0, 4).toString('hex')
-  if (!PICTURE_STARTS.some((known) => start.startsWith(known))) refuse(400, 'auth.err.badImage')
+  if (!isOf('image', part.bytes)) refuse(400, 'auth.err.badImage')
   return keepFile(service, part.bytes, part.type)
 }

@@ -15,10 +15,22 @@ export function drawPng(width: number, height: number, colorAt: (x: number, y: n
       rows[at + 2] = blue
     }
   }
+  return pngOf(width, height, [8, 2], rows)
+}
+
+/** A white PNG of any size: one bit a point makes it light. */
+export function blankPng(width: number, height: number): Buffer {
+  const stride = Math.ceil(width / 8) + 1
+  const rows = Buffer.alloc(stride * height, 0xff)
+  for (let row = 0; row < height; row += 1) rows[row * stride] = 0
+  return pngOf(width, height, [1, 0], rows)
+}
+
+function pngOf(width: number, height: number, depthAndColours: [number, number], rows: Buffer): Buffer {
   const header = Buffer.alloc(13)
   header.writeUInt32BE(width, 0)
   header.writeUInt32BE(height, 4)
-  header.set([8, 2], 8)
+  header.set(depthAndColours, 8)
   return Buffer.concat([
     Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]),
     chunk('IHDR', header),

@@ -10,6 +10,7 @@ import { audioKindOf } from '@/media/trackRules'
 import { VoiceMessage } from '@/media/VoiceMessage'
 import type { Message } from '@/messaging/messages/records'
 import { Picture } from '@/platform/Picture'
+import { safeFileName } from '@/platform/safeFileName'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts, washes, whiteA } from '@/ui/theme'
 import type { TextSizes } from './chatSized'
@@ -98,7 +99,7 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
       <Icon name="attach" size={18} color={color} />
       <View style={styles.fileWords}>
         <Text numberOfLines={1} style={[styles.fileName, sizes.fileName, { color }]}>
-          {m.fileName || t('chat.file')}
+          {m.fileName ? safeFileName(m.fileName, 'file') : t('chat.file')}
         </Text>
         {!!sizeOrProgress && (
           <Text style={[styles.fileSize, sizes.small, { color: muted }]}>{sizeOrProgress}</Text>

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { type OverlayHandle, showOverlay } from '@/ui/layers/overlay'
 import { useLatest } from '@/ui/usePresence'
 import type { MediaItem } from '../openMediaFrom'
@@ -19,7 +19,8 @@ interface MediaViewerProps {
 /** The viewer for a screen that keeps the item to show. */
 export function MediaViewer({ item, onClose }: MediaViewerProps) {
   const closed = useLatest(onClose)
-  useEffect(() => {
+  // Within the frame that the press asked for it.
+  useLayoutEffect(() => {
     if (!item) return
     const { close } = openMediaViewer(item, closed)
     return close

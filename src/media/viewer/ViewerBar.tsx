@@ -6,6 +6,7 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { saveToPhone, useSaveProgress } from '@/media/files/saving'
 import type { MediaItem } from '@/media/openMediaFrom'
+import { safeFileName } from '@/platform/safeFileName'
 import { FadedView } from '@/ui/FadedView'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
@@ -28,7 +29,7 @@ export function ViewerBar({ item, away, style, onClose }: ViewerBarProps) {
         <Icon name="close" size={22} color={colors.textHeading} />
       </BarButton>
       <Text numberOfLines={1} style={styles.name}>
-        {item.fileName ? isolate(item.fileName) : ''}
+        {item.fileName ? isolate(safeFileName(item.fileName, item.type)) : ''}
       </Text>
       {item.local ? <View style={styles.button} /> : <SaveButton item={item} />}
     </FadedView>

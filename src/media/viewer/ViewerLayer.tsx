@@ -9,6 +9,7 @@ import { VideoPlayer } from '@/platform/VideoPlayer'
 import type { OverlayControl } from '@/ui/layers/overlay'
 import type { Size } from '@/ui/size'
 import { washes } from '@/ui/theme'
+import { useMeasured } from '@/ui/useMeasured'
 import { useLatest } from '@/ui/usePresence'
 import {
   fitContain,
@@ -58,17 +59,21 @@ function landingOf(
 }
 
 function useLayerBox() {
+  const [size, setSize] = useState<Size | null>(null)
+  const [origin, setOrigin] = useState<Offset>({ x: 0, y: 0 })
+  const measured = useMeasured(setSize)
   const view = useRef<View>(null)
-  const [box, setBox] = useState<ViewerBox | null>(null)
-  const measure = () =>
-    view.current?.measureInWindow((x, y, w, h) => {
-      setBox((old) =>
-        old?.w === w && old.h === h && old.origin.x === x && old.origin.y === y
-          ? old
-          : { w, h, origin: { x: x || 0, y: y || 0 } },
-      )
-    })
-  return { view, box, measure }
+  useLayoutEffect(() => {
+    if (!size) return
+    view.current?.measureInWindow((x = 0, y = 0) =>
+      setOrigin((old) => (old.x === x && old.y === y ? old : { x, y })),
+    )
+  }, [size])
+  const box = useMemo<ViewerBox | null>(
+    () => size && { w: size.width, h: size.height, origin },
+    [size, origin],
+  )
+  return { view, measured, box }
 }
 
 export function ViewerLayer({ item, control }: { item: MediaItem; control: OverlayControl }) {
@@ -76,7 +81,7 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
   const isPicture = item.type === 'image'
   const values = useViewerValues()
   const styles = useViewerStyles(values)
-  const { view, box, measure } = useLayerBox()
+  const { view, measured, box } = useLayerBox()
   const [natural, setNatural] = useState<Size | null>(null)
   const [waited, setWaited] = useState(false)
   const [started, setStarted] = useState(false)
@@ -130,12 +135,17 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
   )
 
   return (
-    <View ref={view} onLayout={measure} style={StyleSheet.absoluteFill} accessibilityViewIsModal aria-modal>
-      <Animated.View style={[StyleSheet.absoluteFill, look.backdrop, styles.backdrop]} pointerEvents="none" />
+    <View {...measured} style={StyleSheet.absoluteFill} accessibilityViewIsModal aria-modal>
+      <Animated.View
+        ref={view}
+        style={[StyleSheet.absoluteFill, look.backdrop, styles.backdrop]}
+        pointerEvents="none"
+      />
       <GestureDetector gesture={gesture}>
         <View style={StyleSheet.absoluteFill} collapsable={false}>
           {fit && (
             <Animated.View
+              testID="viewed-picture"
               style={[
                 look.clip,
                 { left: fit.x, top: fit.y, width: fit.width, height: fit.height },

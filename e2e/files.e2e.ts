@@ -1,0 +1,216 @@
+import assert from 'node:assert/strict'
+import type { Locator } from 'playwright-core'
+import { blankPng, drawPng } from '../service/seed/png'
+import { textTables, type TextKey } from '../src/i18n/textTables'
+import { addAccount } from './accounts.e2e'
+import { Finger } from './fingers'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+const CAPTION = 'Look at these'
+
+interface LocalFile {
+  name: string
+  mimeType: string
+  buffer: Buffer
+}
+
+const picture = (name: string, hue: number): LocalFile => ({
+  name,
+  mimeType: 'image/png',
+  buffer: drawPng(320, 240, (x, y) => [hue, x * 255, y * 255]),
+})
+const THREE = [picture('one.png', 20), picture('two.png', 120), picture('three.png', 220)]
+
+/** Answers the dialog that a press opens. */
+async function give(user: Talker, button: Locator, files: LocalFile | LocalFile[]): Promise<void> {
+  const dialog = user.page.waitForEvent('filechooser')
+  await button.click()
+  await (await dialog).setFiles(files)
+}
+
+async function openPanel(user: Talker): Promise<void> {
+  await user.button('chat.attach').click()
+  await user.page.getByTestId('attach-panel').waitFor()
+}
+
+async function sendFile(user: Talker, file: LocalFile): Promise<void> {
+  await openPanel(user)
+  await give(user, user.button('gallery.file'), file)
+}
+
+async function sendPictures(user: Talker, files: LocalFile[]): Promise<void> {
+  await openPanel(user)
+  await give(user, user.button('gallery.pickMore'), files)
+  await user.page.getByPlaceholder(user.text('gallery.caption')).fill(CAPTION)
+  await user.button('gallery.send').click()
+}
+
+const photos = (user: Talker) => user.bubble(CAPTION).getByLabel(user.text('chat.photo'))
+const viewed = (user: Talker) => user.page.getByTestId('viewed-picture')
+const toast = (user: Talker, text: string) => user.page.getByRole('alert').filter({ hasText: text }).waitFor()
+
+async function boxOf(place: Locator) {
+  const box = await place.boundingBox()
+  assert.ok(box)
+  return box
+}
+
+async function middleOf(place: Locator) {
+  const { x, y, width, height } = await boxOf(place)
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+async function sharePictures(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const [sara, emma] = await Promise.all([
+    Talker.signIn(context, 'sara', { lang, touch: true }),
+    Talker.signIn(context, 'emma', { lang }),
+  ])
+  await sara.row('Emma Clarke').click()
+  context.service.control.addFault({ on: 'POST /upload', what: 'hold' })
+  await sendPictures(sara, THREE)
+  const progress = sara.page
+    .getByRole('progressbar')
+    .filter({ hasText: sara.text('chat.uploading', { name: '' }) })
+  await progress.waitFor()
+  assert.equal(await photos(sara).count(), 0, 'shown as sent while it goes up')
+  context.service.control.liftFaults()
+  await photos(sara).nth(2).waitFor()
+  await progress.waitFor({ state: 'detached' })
+
+  await emma.row(CAPTION).click()
+  await photos(emma).nth(2).waitFor()
+  assert.equal(await photos(emma).count(), 3)
+
+  const thumbnail = photos(sara).nth(1)
+  const place = await boxOf(thumbnail)
+  const finger = await Finger.on(sara.page)
+  await finger.tap(await middleOf(thumbnail))
+  await sara.page.waitForFunction(() => {
+    const shown = document.querySelector('[data-testid=viewed-picture]')?.getBoundingClientRect()
+    return shown && Math.round(shown.width) === innerWidth
+  })
+  const middle = await middleOf(viewed(sara))
+  await finger.tap(middle)
+  await finger.tap(middle)
+  await sara.page.waitForFunction(
+    () =>
+      document.querySelector('[data-testid=viewed-picture]')!.getBoundingClientRect().width > 2 * innerWidth,
+  )
+  await finger.tap(middle)
+  await finger.tap(middle)
+  await sara.page.waitForFunction(
+    () =>
+      document.querySelector('[data-testid=viewed-picture]')!.getBoundingClientRect().width < innerWidth + 1,
+  )
+
+  // Where the picture was last seen, it must have landed.
+  await sara.page.evaluate(() => {
+    const picture = document.querySelector('[data-testid=viewed-picture]')!
+    const follow = () => {
+      if (!picture.isConnected) return
+      const { x, y, width, height } = picture.getBoundingClientRect()
+      document.body.dataset.landed = JSON.stringify({ x, y, width, height })
+      requestAnimationFrame(follow)
+    }
+    follow()
+  })
+  await finger.drag(middle, { x: middle.x, y: middle.y + 260 })
+  await viewed(sara).waitFor({ state: 'detached' })
+  const landed = JSON.parse(
+    (await sara.page.evaluate(() => document.body.dataset.landed)) ?? '{}',
+  ) as typeof place
+  for (const side of ['x', 'y', 'width', 'height'] as const) {
+    assert.ok(Math.abs(landed[side] - place[side]) < 3, `${side}: ${landed[side]} in place of ${place[side]}`)
+  }
+}
+
+/** What cannot go up is not shown as sent, and can be sent again. */
+async function tryAgain(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.row('Emma Clarke').click()
+  const paper = { name: 'letter.txt', mimeType: 'text/plain', buffer: Buffer.from('Dear Emma') }
+  const sent = () => control.log({ name: 'message:send' }).length
+
+  const refusals: [status: number, key: TextKey][] = [
+    [413, 'error.fileTooBig'],
+    [507, 'auth.err.diskFull'],
+  ]
+  for (const [status, key] of refusals) {
+    const body = { error: textTables[key].fa }
+    control.addFault({ on: 'POST /upload', what: 'answer', status, body, times: 1 })
+    await sendFile(sara, paper)
+    await toast(sara, sara.text(key))
+  }
+  await sara.page.route('**/api/upload', (route) => route.abort())
+  await sendPictures(sara, THREE)
+  await toast(sara, sara.text('chat.uploadFailed'))
+  assert.equal(sent(), 0)
+
+  await sara.page.unroute('**/api/upload')
+  await sendFile(sara, paper)
+  await sara.bubble('letter.txt').waitFor()
+  assert.equal(sent(), 1)
+}
+
+/** A file that is on its way arrives in the chat it was meant for, or nowhere. */
+async function leaveWhileSending(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.row('Emma Clarke').click()
+  control.addFault({ on: 'POST /upload', what: 'hold' })
+  await sendPictures(sara, THREE)
+  await sara.button('common.back').click()
+  await sara.row('Game night').click()
+  control.liftFaults()
+  await sara.button('common.back').click()
+  await sara
+    .row('Emma Clarke')
+    .filter({ hasText: sara.text('chat.photo') })
+    .waitFor()
+  assert.equal(control.log({ name: 'message:send' }).length, 3)
+
+  control.addFault({ on: 'POST /upload', what: 'hold' })
+  await sara.row('Emma Clarke').click()
+  await sendPictures(sara, THREE)
+  await sara.page.getByRole('progressbar').first().waitFor()
+  await sara.button('common.back').click()
+  await addAccount(sara, 'reza')
+  control.liftFaults()
+  await sara.page.waitForTimeout(500)
+  assert.equal(control.log({ name: 'message:send' }).length, 3, 'posted by another account')
+}
+
+/** Files are not always what they say. */
+async function oddFiles(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.row('Emma Clarke').click()
+  const text = Buffer.from('no picture at all')
+  await sendPictures(sara, [
+    { name: 'false.png', mimeType: 'image/png', buffer: text },
+    { name: 'huge.png', mimeType: 'image/png', buffer: blankPng(12_000, 8500) },
+  ])
+  await photos(sara).first().waitFor({ timeout: 60_000 })
+  await sara.bubble('false.png').waitFor()
+
+  await sendFile(sara, { name: '..\\..\\\u202Egnp.exe', mimeType: 'application/x-msdownload', buffer: text })
+  const attachment = sara.page.getByTestId('bubble').filter({ hasText: 'gnp.exe' }).getByRole('button')
+  const download = sara.page.waitForEvent('download')
+  await attachment.click()
+  assert.equal((await download).suggestedFilename(), 'gnp.exe')
+  await toast(sara, 'No app can open this file')
+}
+
+export const tests: BrowserTest[] = [
+  ...(['fa', 'en'] as const).map((lang) => ({
+    name: `sends an album and looks at its pictures (${lang})`,
+    run: (context: TestContext) => sharePictures(context, lang),
+  })),
+  { name: 'sends nothing that did not go up, and lets the user try again', run: tryAgain },
+  {
+    name: 'posts a file where it was meant to go when its screen or account is left',
+    run: leaveWhileSending,
+  },
+  { name: 'takes very large pictures, false ones and names that hide their ending', run: oddFiles },
+]
