@@ -78,7 +78,7 @@ async function sharePictures(context: TestContext, lang: 'fa' | 'en'): Promise<v
   await photos(sara).nth(2).waitFor()
   await progress.waitFor({ state: 'detached' })
 
-  await emma.row(CAPTION).click()
+  await emma.row('سارا').click()
   await photos(emma).nth(2).waitFor()
   assert.equal(await photos(emma).count(), 3)
 
@@ -107,13 +107,15 @@ async function sharePictures(context: TestContext, lang: 'fa' | 'en'): Promise<v
   // Where the picture was last seen, it must have landed.
   await sara.page.evaluate(() => {
     const picture = document.querySelector('[data-testid=viewed-picture]')!
-    const follow = () => {
-      if (!picture.isConnected) return
-      const { x, y, width, height } = picture.getBoundingClientRect()
-      document.body.dataset.landed = JSON.stringify({ x, y, width, height })
-      requestAnimationFrame(follow)
+    const eye = {
+      follow() {
+        if (!picture.isConnected) return
+        const { x, y, width, height } = picture.getBoundingClientRect()
+        document.body.dataset.landed = JSON.stringify({ x, y, width, height })
+        requestAnimationFrame(() => eye.follow())
+      },
     }
-    follow()
+    eye.follow()
   })
   await finger.drag(middle, { x: middle.x, y: middle.y + 260 })
   await viewed(sara).waitFor({ state: 'detached' })
