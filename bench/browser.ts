@@ -3,14 +3,12 @@ import { buildApp, buildFolder, launchBrowser } from '../e2e/build'
 import { countDraws, drawnWith, listenToDraws } from '../e2e/drawCounter'
 import { Phones, serveApp, type TestContext } from '../e2e/harness'
 import { Talker } from '../e2e/talker'
+import { seedWorld } from '../service/seed/seed'
 import { startService } from '../service/startService'
+import { lostFrames, middle, print } from './measures'
+import { measureServers, seedServers } from './servers'
 
 const ROUNDS = 9
-/** In a frame: a hard fling, at which 5,000 messages pass in half a minute. */
-const SCROLL_PX = 160
-
-const middle = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1] ?? NaN
-const print = (what: string, value: string | number) => console.log(what.padEnd(58) + value)
 
 type Timed = typeof globalThis & { painted: Promise<number> }
 
@@ -107,29 +105,6 @@ async function measureChat(context: TestContext): Promise<void> {
   print('sending, to the painted bubble', send)
 }
 
-/** Scrolls the long list away from its newest end, for so many frames or to its oldest. */
-async function lostFrames(page: Page, most = Infinity): Promise<string> {
-  const gaps = await page.evaluate(
-    async ([step, most]) => {
-      const list = [...document.querySelectorAll('div')].find(
-        (one) => one.scrollHeight > 100_000 && one.scrollTop > 0,
-      )
-      const gaps: number[] = []
-      let last = await new Promise<number>(requestAnimationFrame)
-      while (list && list.scrollTop > 0 && gaps.length < most) {
-        list.scrollTop -= step
-        const now = await new Promise<number>(requestAnimationFrame)
-        gaps.push(now - last)
-        last = now
-      }
-      return gaps
-    },
-    [SCROLL_PX, most] as const,
-  )
-  const lost = gaps.reduce((sum, gap) => sum + Math.max(0, Math.round((gap * 60) / 1000) - 1), 0)
-  return `${lost} of ${gaps.length + lost}`
-}
-
 /** Without the checks of a real click, which are work as well. */
 const tap = (page: Page, id: string) => () =>
   page.getByTestId(id).evaluate((button: HTMLElement) => button.click())
@@ -179,19 +154,22 @@ async function measureScrolling(context: TestContext): Promise<void> {
   const page = await context.open({ path: '/dev/long-list' })
   await page.getByTestId('bubble').first().waitFor()
   await page.waitForTimeout(2000)
-  print('5,000 messages: frames lost while scrolling through', await lostFrames(page))
+  print('5,000 messages: frames lost while scrolling through', await lostFrames(page, -1))
   await tap(page, 'list-reopen')()
   await page.waitForTimeout(2000)
   await slowDown(page, 4)
-  print('the same with the processor four times slower', await lostFrames(page, 300))
+  print('the same with the processor four times slower', await lostFrames(page, -1, 300))
 }
 
 /** What the app costs in a browser; run it on a machine that does nothing else. */
 export async function measureBrowser(): Promise<void> {
   buildApp({ reuse: process.argv.includes('--no-build') })
   const browser = await launchBrowser()
-  for (const measure of [measureChat, compareWithPlain, measureScrolling]) {
-    const service = await startService({ port: 0 })
+  const wanted = process.argv.slice(2).filter((word) => !word.startsWith('--'))
+  for (const measure of [measureChat, compareWithPlain, measureScrolling, measureServers]) {
+    if (!wanted.every((word) => measure.name.includes(word))) continue
+    const seed = measure === measureServers ? seedServers : seedWorld
+    const service = await startService({ port: 0, seed })
     const app = await serveApp(buildFolder, service.url)
     const phones = new Phones(browser, app.url)
     const open = phones.open.bind(phones)

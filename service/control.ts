@@ -17,6 +17,8 @@ import { totpCode } from './base/secrets'
 import type { Service } from './base/service'
 import { answerOf, type Doorman, type Events, type SocketHandle } from './base/sockets'
 import { emptyWorld, type Account } from './base/world'
+import { tellMembers } from './servers/communities'
+import { addRole } from './servers/newCommunity'
 
 interface Parts {
   io: SocketServer
@@ -125,6 +127,14 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
 
     setOptions: (options: Partial<Options>): void => {
       service.options = { ...service.options, ...options }
+    },
+
+    /** As an owner does it on the web: the app makes no roles. */
+    addRole: ({ server, name, permissions }: { server: string; name: string; permissions: number }): void => {
+      const community = [...service.world.communities.values()].find((one) => one.name === server)
+      if (!community) throw new Error(`No server "${server}"`)
+      addRole(service, community, { name, permissions })
+      tellMembers(service, community, 'roles')
     },
 
     /** Does what an app of this user would do by socket, and gives the acknowledgement. */

@@ -1,5 +1,12 @@
 import { memo } from 'react'
-import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native'
+import {
+  type GestureResponderEvent,
+  Pressable,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native'
 import type { Server } from '@/core/protocol'
 import { t, tp } from '@/i18n/text'
 import { isMuted } from '@/messaging/channels/channelRules'
@@ -145,11 +152,11 @@ function TopLine({ server, online, expanded, ground }: ServerRowProps & { ground
 
 /** Under the words of the row. */
 function VoiceLine({ voice, ring }: { voice: ServerVoice; ring: string }) {
+  const narrow = useWindowDimensions().width < NARROW
+  const indent = { [panelRtl() ? 'paddingRight' : 'paddingLeft']: narrow ? 14 : UNDER_WORDS }
   const faces = voice.people.map(({ userId, name, avatar }) => ({ id: userId, name, avatar }))
   return (
-    <View
-      style={[styles.voice, { flexDirection: panelRow() }, panelRtl() ? styles.fromRight : styles.fromLeft]}
-    >
+    <View style={[styles.voice, { flexDirection: panelRow() }, indent]}>
       <Eq />
       {voice.together && <VoiceChip />}
       <Text numberOfLines={1} style={styles.inVoice}>
@@ -162,6 +169,8 @@ function VoiceLine({ voice, ring }: { voice: ServerVoice; ring: string }) {
 }
 
 const UNDER_WORDS = 64
+/** Below this width the line about voice needs all of the row. */
+const NARROW = 360
 
 const styles = StyleSheet.create({
   row: { marginHorizontal: 8, borderRadius: 12 },
@@ -204,8 +213,13 @@ const styles = StyleSheet.create({
   },
   unreadPill: { marginHorizontal: -4 },
   count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11, lineHeight: 19, marginTop: 2 },
-  voice: { alignItems: 'center', gap: 8, height: 30, marginTop: -4, marginBottom: 6 },
-  fromRight: { paddingRight: UNDER_WORDS, paddingLeft: 14 },
-  fromLeft: { paddingLeft: UNDER_WORDS, paddingRight: 14 },
+  voice: {
+    alignItems: 'center',
+    gap: 8,
+    height: 30,
+    marginTop: -4,
+    marginBottom: 6,
+    paddingHorizontal: 14,
+  },
   inVoice: { flexShrink: 1, color: home.ink, fontFamily: fonts.semibold, fontSize: 12, lineHeight: 20 },
 })

@@ -103,7 +103,7 @@ function TypeChoice({ type, onChoose }: { type: MadeType; onChoose: (type: MadeT
               style={[styles.choice, chosen && styles.chosen]}
             >
               <Highlight on={chosen} color={accentA(0.08)} radius={11} />
-              <ChannelGlyph type={choice.type} color={color} size={15} />
+              <ChannelGlyph type={choice.type} color={color} size={17} />
               <Text
                 numberOfLines={1}
                 adjustsFontSizeToFit
@@ -126,17 +126,16 @@ const styles = StyleSheet.create({
   choice: {
     flex: 1,
     minWidth: 0,
-    flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 5,
-    height: 42,
-    paddingHorizontal: 4,
+    gap: 2,
+    height: 56,
+    paddingHorizontal: 2,
     borderRadius: 12,
     borderWidth: 1,
     borderColor: colors.borderSubtle,
     backgroundColor: colors.bgTertiary,
   },
   chosen: { borderColor: colors.accent },
-  choiceText: { flexShrink: 1, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
+  choiceText: { fontFamily: fonts.medium, fontSize: 11.5, lineHeight: 19 },
 })

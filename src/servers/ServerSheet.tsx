@@ -193,7 +193,7 @@ function InviteCode({ code }: { code: string }) {
   return (
     <View style={styles.invite}>
       <Text style={[styles.inviteLabel, dirStyle(langDir())]}>{t('srv.inviteCode')}</Text>
-      <Text selectable numberOfLines={1} adjustsFontSizeToFit style={styles.code}>
+      <Text testID="invite-code" selectable numberOfLines={1} adjustsFontSizeToFit style={styles.code}>
         {code}
       </Text>
     </View>

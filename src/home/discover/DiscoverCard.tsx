@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import type { FoundServer } from '@/core/protocol'
 import { absoluteUrl } from '@/core/serverAddress'
-import { detectDirection, writtenDir } from '@/i18n/direction'
+import { detectDirection, langDir, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
@@ -53,7 +53,7 @@ export function DiscoverCard(props: DiscoverCardProps) {
         ) : null}
         <View style={styles.foot}>
           <Icon name="users" size={14} color={colors.textMuted} />
-          <Text numberOfLines={1} style={styles.members}>
+          <Text numberOfLines={1} style={[styles.members, textAt('left', langDir())]}>
             {tp('discover.members', memberCount || 0)}
           </Text>
           <CardButton {...props} />

@@ -1,0 +1,230 @@
+import assert from 'node:assert/strict'
+import type { Server, ServerDetail } from '../src/core/protocol'
+import type { TextKey } from '../src/i18n/textTables'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+/** What somebody asks of the service themselves, past the app. */
+function requester({ service, serviceUrl }: TestContext, user: string) {
+  const { token } = service.control.signIn({ user })
+  return async <Answer>(route: string, body?: unknown): Promise<{ status: number; body: Answer }> => {
+    const [method = '', path] = route.split(' ')
+    const answer = await fetch(`${serviceUrl}/api${path}`, {
+      method,
+      headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    })
+    return { status: answer.status, body: (await answer.json()) as Answer }
+  }
+}
+
+const openServers = (talker: Talker) =>
+  talker.page.getByRole('tab', { name: talker.text('nav.channels') }).click()
+
+const field = (talker: Talker, key: TextKey) => talker.page.getByLabel(talker.text(key), { exact: true })
+
+/** The name of the server on display. */
+const serverName = (talker: Talker) => talker.page.getByTestId('server-name')
+
+const member = (talker: Talker, name: string) =>
+  talker.page.getByTestId('member-row').filter({ hasText: name })
+
+/** Opens what can be done to a member. */
+const memberMenu = (talker: Talker, name: string) =>
+  member(talker, name)
+    .getByRole('button', { name: talker.text('group.more') })
+    .click()
+
+async function makeServer(owner: Talker, name: string): Promise<string> {
+  await openServers(owner)
+  await owner.button('srv.createOrJoin').click()
+  await owner.button('srv.createServer').click()
+  await field(owner, 'srv.serverName').fill(name)
+  await owner.button('srv.createBtn').click()
+  await serverName(owner).getByText(name).waitFor()
+
+  await owner.button('srv.manage.newCategory').click()
+  await field(owner, 'srv.manage.categoryName').fill('Games')
+  await owner.button('srv.manage.categoryCreate').click()
+  await owner.page.getByText('Games', { exact: true }).waitFor()
+
+  for (const [type, channel] of [
+    ['channel.typeText', 'rules'],
+    ['channel.typeVoice', 'table one'],
+  ] as const) {
+    // The last is that of the new category.
+    await owner.button('channel.addNew').last().click()
+    await owner.page.getByRole('radio', { name: owner.text(type) }).click()
+    await field(owner, 'channel.name').fill(channel)
+    await owner.button('channel.createBtn').click()
+    await owner.page.getByRole('button', { name: channel, exact: true }).waitFor()
+  }
+
+  await serverName(owner).click()
+  const code = owner.page.getByTestId('invite-code')
+  const written = await code.innerText()
+  await owner.page.keyboard.press('Escape')
+  await code.waitFor({ state: 'detached' })
+  return written
+}
+
+async function join(guest: Talker, code: string): Promise<void> {
+  await guest.button('srv.createOrJoin').click()
+  await guest.button('srv.joinByCode').click()
+  await field(guest, 'srv.inviteCode').fill(code)
+  await guest.button('srv.join').click()
+}
+
+/** One makes a server; the other comes, is held back, put out, shut out, and let in again. */
+async function lifeOfAServer(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const [owner, guest] = await Promise.all([
+    Talker.signIn(context, 'omid', { lang }),
+    Talker.signIn(context, 'emma', { lang }),
+  ])
+  const code = await makeServer(owner, 'Night owls')
+  await owner.button('srv.manage.members').click()
+  await member(owner, '@omid')
+    .or(member(owner, owner.text('common.you')))
+    .first()
+    .waitFor()
+
+  await openServers(guest)
+  await join(guest, code)
+  await serverName(guest).getByText('Night owls').waitFor()
+  await guest.page.getByRole('button', { name: 'table one', exact: true }).waitFor()
+  assert.equal(await guest.button('channel.new').count(), 0)
+
+  await member(owner, 'Emma').waitFor()
+  context.service.control.addRole({ server: 'Night owls', name: 'Hosts', permissions: 2 })
+  // The new role reaches the menus by itself.
+  await owner.page.waitForTimeout(2500)
+  await memberMenu(owner, 'Emma')
+  await owner.item('mod.roles').click()
+  await owner.page.getByRole('checkbox', { name: 'Hosts' }).click()
+  await owner.page.getByRole('checkbox', { name: 'Hosts', checked: true }).waitFor()
+  await owner.button('common.close').last().click()
+  // The role lets its holders make channels.
+  await guest.button('channel.new').waitFor()
+
+  await memberMenu(owner, 'Emma')
+  await owner.item('mod.timeout').click()
+  await owner.item('mod.for10m').click()
+  await guest.page.getByText('⏳').first().waitFor()
+  await guest.button('channel.new').waitFor({ state: 'detached' })
+
+  const putOut = async (action: TextKey, confirm: TextKey, told: TextKey) => {
+    await memberMenu(owner, 'Emma')
+    await owner.item(action).click()
+    await owner.button(confirm).click()
+    await guest.says(told).waitFor()
+    await serverName(guest).waitFor({ state: 'detached' })
+    await guest.page
+      .getByTestId('server-row')
+      .filter({ hasText: 'Night owls' })
+      .waitFor({ state: 'detached' })
+    await member(owner, 'Emma').waitFor({ state: 'detached' })
+  }
+  await putOut('srv.manage.kick', 'srv.manage.kickBtn', 'srv.removedFromServer')
+  await join(guest, code)
+  await serverName(guest).getByText('Night owls').waitFor()
+  await member(owner, 'Emma').waitFor()
+
+  await putOut('srv.manage.ban', 'srv.manage.banBtn', 'srv.youWereBanned')
+  await join(guest, code)
+  await guest.says('srv.errBanned').waitFor()
+  await owner.button('srv.manage.bans').click()
+  await owner.button('srv.manage.unban').click()
+  await owner.says('srv.manage.bansEmpty').waitFor()
+  await guest.button('srv.join').click()
+  await serverName(guest).getByText('Night owls').waitFor()
+}
+
+/** Each right: the sign of it on screen, and a request that needs it. */
+async function rightsHold(context: TestContext): Promise<void> {
+  const asReza = requester(context, 'reza')
+  const servers = (await asReza<Server[]>('GET /servers/mine')).body
+  const studio = servers.find(({ name }) => name.startsWith('استودیو'))
+  assert.ok(studio)
+  const base = `/servers/${studio.id}`
+  const { channels, sections, roles } = (await asReza<ServerDetail>(`GET ${base}`)).body
+  const emma = context.service.control.signIn({ user: 'emma' }).user.id
+  const someRole = roles.find(({ isDefault }) => !isDefault)?.id
+  const requests: [string, unknown?][] = [
+    [`POST ${base}/channels`, { name: 'x', type: 'text', sectionId: null }],
+    [`PATCH ${base}/channels/${channels[0]?.id}`, { name: 'x' }],
+    [`DELETE ${base}/channels/${channels[0]?.id}`],
+    [`POST ${base}/sections`, { name: 'x' }],
+    [`DELETE ${base}/sections/${sections[0]?.id}`],
+    [`PATCH ${base}`, { name: 'x', description: null }],
+    [`PATCH ${base}`, { icon: null }],
+    [`DELETE ${base}`],
+    [`GET ${base}/bans`],
+    [`DELETE ${base}/bans/${emma}`],
+    [`DELETE ${base}/members/${emma}`],
+    [`DELETE ${base}/members/${emma}?ban=1`],
+    [`PUT ${base}/members/${emma}/roles/${someRole}`],
+    [`PUT ${base}/members/${emma}/timeout`, { seconds: 60 }],
+    [`PUT ${base}/members/${emma}/voice`, { mute: true }],
+    [`PUT ${base}/members/${emma}/voice`, { deaf: true }],
+  ]
+  for (const [route, body] of requests) assert.equal((await asReza(route, body)).status, 403, route)
+
+  /** What stands on the screens of a server for somebody. */
+  const offered = async (user: string) => {
+    const talker = await Talker.signIn(context, user, { lang: 'en', path: '/' })
+    await openServers(talker)
+    await talker.page.getByTestId('server-row').filter({ hasText: 'استودیو' }).click()
+    await talker.button('srv.enterServer').click()
+    await talker.page.getByRole('button', { name: 'english-corner' }).waitFor()
+    const found: string[] = []
+    const note = async (keys: TextKey[], role: 'button' | 'menuitem') => {
+      for (const key of keys) {
+        const name = talker.text(key)
+        if (await talker.page.getByRole(role, { name, exact: true }).count()) found.push(name)
+      }
+    }
+    await note(['channel.new', 'srv.manage.newCategory', 'channel.addNew'], 'button')
+    await serverName(talker).click()
+    await talker.button('srv.copyInvite').waitFor()
+    await note(['srv.manage.settings'], 'button')
+    await talker.page.keyboard.press('Escape')
+    await talker.button('srv.copyInvite').waitFor({ state: 'detached' })
+    await talker.button('srv.manage.members').click()
+    await member(talker, 'Emma').waitFor()
+    await note(['srv.manage.bans'], 'button')
+    await memberMenu(talker, 'Emma')
+    await talker.item('abuse.title').waitFor()
+    await note(['mod.roles', 'mod.timeout', 'srv.manage.kick', 'srv.manage.ban'], 'menuitem')
+    return found
+  }
+  assert.deepEqual(await offered('reza'), [])
+  // The same eyes find all of it where the rights are there.
+  assert.equal((await offered('omid')).length, 9)
+}
+
+/** The screen that is open, and the one that it covers, both belong to a server that is lost. */
+async function lostUnderCover(context: TestContext): Promise<void> {
+  const asOmid = requester(context, 'omid')
+  const emma = await Talker.signIn(context, 'emma', { lang: 'en' })
+  await openServers(emma)
+  await emma.page.getByTestId('server-row').filter({ hasText: 'استودیو' }).click()
+  await emma.button('srv.enterServer').click()
+  await emma.button('srv.manage.members').click()
+  await member(emma, 'Liam').waitFor()
+
+  const servers = (await asOmid<Server[]>('GET /servers/mine')).body
+  const studio = servers.find(({ name }) => name.startsWith('استودیو'))
+  const emmaId = context.service.control.signIn({ user: 'emma' }).user.id
+  await asOmid(`DELETE /servers/${studio?.id}/members/${emmaId}`)
+  await emma.says('srv.removedFromServer').waitFor()
+  await emma.page.getByRole('heading', { name: emma.text('srv.serversTitle') }).waitFor()
+  await serverName(emma).waitFor({ state: 'detached' })
+  assert.equal(await emma.page.getByTestId('server-row').filter({ hasText: 'استودیو' }).count(), 0)
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'a server from its making to a lifted ban, in Persian', run: (c) => lifeOfAServer(c, 'fa') },
+  { name: 'a server from its making to a lifted ban, in English', run: (c) => lifeOfAServer(c, 'en') },
+  { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
+  { name: 'losing a server leads home from every screen of it, and says why', run: lostUnderCover },
+]
