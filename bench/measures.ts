@@ -12,13 +12,13 @@ export const print = (what: string, value: string | number) => console.log(what.
 export async function lostFrames(page: Page, way: 1 | -1, most = Infinity): Promise<string> {
   const gaps = await page.evaluate(
     async ([step, most]) => {
-      const height = (one: Element | undefined) => (one ? one.scrollHeight - one.clientHeight : 0)
-      const list = [...document.querySelectorAll('div')]
+      // Without functions that have names: the bundler wraps those in helpers that the page lacks.
+      const [list] = [...document.querySelectorAll('div')]
         .filter((one) => /auto|scroll/.test(getComputedStyle(one).overflowY))
-        .reduce((tallest, one) => (height(one) > height(tallest) ? one : tallest))
+        .sort((a, b) => b.scrollHeight - b.clientHeight - (a.scrollHeight - a.clientHeight))
       const gaps: number[] = []
       let last = await new Promise<number>(requestAnimationFrame)
-      for (let before = NaN; list.scrollTop !== before && gaps.length < most;) {
+      for (let before = NaN; list && list.scrollTop !== before && gaps.length < most;) {
         before = list.scrollTop
         list.scrollTop += step
         const now = await new Promise<number>(requestAnimationFrame)

@@ -1,4 +1,4 @@
-import type { Locator } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { countDraws, drawnWith, listenToDraws } from '../e2e/drawCounter'
 import type { TestContext } from '../e2e/harness'
 import { Talker } from '../e2e/talker'
@@ -50,11 +50,28 @@ async function untilShown(act: () => Promise<void>, shown: Locator): Promise<num
   return performance.now() - start
 }
 
+type Heard = typeof globalThis & { microphone?: MediaStream }
+
+/** The browser's own microphone beeps without end; this lets it pause. */
+async function holdMicrophone(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    const { mediaDevices } = navigator
+    const open = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async (wanted) => ((globalThis as Heard).microphone = await open(wanted))
+  })
+}
+
+const hearMicrophone = (page: Page, on: boolean) =>
+  page.evaluate((on) => {
+    for (const track of (globalThis as Heard).microphone?.getTracks() ?? []) track.enabled = on
+  }, on)
+
 /** A server of 500 channels, 5,000 members and 200 people in voice, beside one of five. */
 export async function measureServers(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
   const { page } = sara
   await listenToDraws(page)
+  await holdMicrophone(page)
   await page.reload()
   await page.getByRole('tab', { name: sara.text('nav.channels') }).click()
   const row = (name: string) => page.getByTestId('server-row').filter({ hasText: name })
@@ -75,7 +92,6 @@ export async function measureServers(context: TestContext): Promise<void> {
   const [big = NaN, small = NaN] = [BIG, SMALL].map((name) => middle(times[name] ?? []))
   print('opening a server of 500 channels', `${big.toFixed(0)} ms, a small one ${small.toFixed(0)} ms`)
 
-  // The browser's own microphone beeps: only the row of who speaks may be drawn for it.
   await row(BIG).click()
   await page.getByRole('button', { name: `${sara.text('srv.joinVoice')}: own room` }).click()
   await page.waitForURL('**/call')
@@ -83,12 +99,15 @@ export async function measureServers(context: TestContext): Promise<void> {
   await sara.button('srv.enterServer').click()
   await page.getByTestId('speaking').waitFor()
   await countDraws(page, 'person', 'channel')
-  await page.waitForTimeout(4000)
-  const drawn = await drawnWith(page, 'person')
-  print(
-    'people drawn while one speaks',
-    `${new Set(drawn).size} of ${await page.getByTestId('voice-person').count()}`,
-  )
+  for (let words = 0; words < 3; words += 1) {
+    await hearMicrophone(page, false)
+    await page.getByTestId('speaking').waitFor({ state: 'detached' })
+    await hearMicrophone(page, true)
+    await page.getByTestId('speaking').waitFor()
+  }
+  const people = new Set(await drawnWith(page, 'person')).size
+  const shown = await page.getByTestId('voice-person').count()
+  print('rows drawn while one person speaks and pauses', `${people} of ${shown}`)
   await countDraws(page)
 
   print('500 channels, 200 in voice: frames lost while scrolling', await lostFrames(page, 1))

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { memo, useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useCall } from '@/calls/callStore'
@@ -134,14 +134,22 @@ function VoiceChannel({ channel, here, allowed, joiningId, onJoin }: VoiceChanne
         </PressScale>
       </View>
       {channel.people.map((person) => (
-        <PersonLine key={person.userId} person={person} />
+        <PersonLine
+          key={person.userId}
+          userId={person.userId}
+          name={person.name}
+          avatar={person.avatar}
+          muted={person.muted}
+        />
       ))}
     </View>
   )
 }
 
-function PersonLine({ person }: { person: HomeVoicePerson }) {
-  const { userId, name, avatar, muted } = person
+type PersonLineProps = Pick<HomeVoicePerson, 'userId' | 'name' | 'avatar' | 'muted'>
+
+/** By its parts: the records are made anew with every change of anybody's voice. */
+const PersonLine = memo(function PersonLine({ userId, name, avatar, muted }: PersonLineProps) {
   return (
     <View style={[styles.person, { flexDirection: panelRow() }, panelRtl() ? styles.inRight : styles.inLeft]}>
       <Avatar name={name} id={userId} uri={avatar} size={22} oneLetter textSize={10} />
@@ -153,7 +161,7 @@ function PersonLine({ person }: { person: HomeVoicePerson }) {
       )}
     </View>
   )
-}
+})
 
 const styles = StyleSheet.create({
   detail: { gap: 6, paddingHorizontal: 12, paddingBottom: 12, paddingTop: 2 },
