@@ -36,12 +36,18 @@ export const ChannelRow = memo(function ChannelRow(props: ChannelRowProps) {
       <ChannelGlyph type={channel.type} color={color} />
       <ChannelNameText name={channel.name} style={[styles.name, { color }, unread > 0 && styles.unread]} />
       <View style={styles.gap} />
-      <LateBadge visible={mentions > 0} value={mentions} style={styles.badge}>
+      {/* Their motion belongs to one channel. */}
+      <LateBadge key={`@${channel.id}`} visible={mentions > 0} value={mentions} style={styles.badge}>
         <Text allowFontScaling={false} aria-label={t('chat.mentionTitle')} style={styles.count}>
           {`@${localDigits(mentions)}`}
         </Text>
       </LateBadge>
-      <LateBadge visible={unread > 0 && !serverMuted && !mentions} value={unread} style={styles.badge}>
+      <LateBadge
+        key={channel.id}
+        visible={unread > 0 && !serverMuted && !mentions}
+        value={unread}
+        style={styles.badge}
+      >
         <Text allowFontScaling={false} style={styles.count}>
           {badgeNum(unread)}
         </Text>

@@ -9,6 +9,9 @@ interface FixedRowsProps<Row> {
   rows: readonly Row[]
   keyOf: (row: Row) => string
   heightOf: (row: Row) => number
+  /** Rows of one kind are drawn by the same component. */
+  kindOf: (row: Row) => string
+  /** What it draws must not remember the row before: a row that leaves the screen lends its place to the next. */
   renderRow: (row: Row) => ReactElement
   header?: ReactElement
   /** In place of rows when there are none. */
@@ -19,7 +22,7 @@ interface FixedRowsProps<Row> {
 
 /** A list of any length whose rows have known heights: only those near the screen are drawn. */
 export function FixedRows<Row>(props: FixedRowsProps<Row>) {
-  const { rows, keyOf, heightOf, renderRow, header, empty, refreshControl, contentStyle } = props
+  const { rows, keyOf, heightOf, kindOf, renderRow, header, empty, refreshControl, contentStyle } = props
   const renderItem = useCallback(({ item }: LegendListRenderItemProps<Row>) => renderRow(item), [renderRow])
   return (
     <LegendList
@@ -30,7 +33,8 @@ export function FixedRows<Row>(props: FixedRowsProps<Row>) {
       keyExtractor={keyOf}
       getFixedItemSize={heightOf}
       drawDistance={DRAW_AHEAD}
-      recycleItems={false}
+      getItemType={kindOf}
+      recycleItems
       keyboardShouldPersistTaps="handled"
       ListHeaderComponent={header}
       ListEmptyComponent={empty}

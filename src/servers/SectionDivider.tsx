@@ -36,7 +36,7 @@ export const SectionDivider = memo(function SectionDivider(props: SectionDivider
         style={styles.label}
       >
         <OneLine style={[styles.name, dirStyle(writtenDir(section.name))]}>{section.name}</OneLine>
-        <Turn turned={collapsed} deg={-90}>
+        <Turn key={section.id} turned={collapsed} deg={-90}>
           <Icon name="chevron-down" size={13} color={colors.chName} />
         </Turn>
       </Pressable>

@@ -86,6 +86,7 @@ const Row = memo(function Row({ row }: { row: ListRow }) {
 
 const renderRow = (row: ListRow) => <Row row={row} />
 const keyOf = (row: ListRow) => row.key
+const kindOf = (row: ListRow) => row.kind
 const heightOf = (row: ListRow) => ROW_HEIGHTS[row.kind]
 
 interface ServerChannelsProps extends ChannelListActions {
@@ -118,6 +119,7 @@ export function ServerChannels({ detail, header, openChannel, personMenu, manage
         rows={rows}
         keyOf={keyOf}
         heightOf={heightOf}
+        kindOf={kindOf}
         renderRow={renderRow}
         header={header}
         refreshControl={<RefreshControl {...refresh} tintColor={colors.accent} colors={[colors.accent]} />}

@@ -35,6 +35,7 @@ const MENU_WIDTH = 232
 const { compare } = new Intl.Collator()
 const keyOf = ({ userId }: ServerMember) => String(userId)
 const rowHeight = () => MEMBER_ROW_HEIGHT
+const rowKind = () => 'member'
 const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
 
 export function ServerMembersScreen() {
@@ -74,6 +75,7 @@ export function ServerMembersScreen() {
           rows={shown}
           keyOf={keyOf}
           heightOf={rowHeight}
+          kindOf={rowKind}
           renderRow={renderRow}
           contentStyle={{ paddingBottom: insets.bottom + 12 }}
           empty={<Text style={[styles.nobody, dirStyle(langDir())]}>{t('srv.manage.noMembers')}</Text>}
