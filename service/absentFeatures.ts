@@ -1,5 +1,4 @@
 import type { Badges } from '@/core/protocol'
-import { refuse } from './base/refusal'
 import type { Routes } from './base/routes'
 import type { Service } from './base/service'
 import { communityOf, roomOf } from './servers/communities'
@@ -8,7 +7,6 @@ import { communityOf, roomOf } from './servers/communities'
 export function absentRoutes(service: Service): Routes {
   return {
     'GET /badges': (): Badges => ({ badges: {}, defs: [] }),
-    'GET /gifs': () => refuse(404, 'chat.gifOff'),
     'GET /push/config': () => ({ enabled: false }),
     'POST /push/unregister': () => undefined,
 

@@ -33,6 +33,7 @@ import { chatRoutes } from './chats/chatRoutes'
 import { groupRoutes } from './chats/groupRoutes'
 import { releaseRoutes } from './releaseRoutes'
 import { createControl, testRoutes, type Control } from './control'
+import { gifRoutes } from './files/gifs'
 import { receiveUploads, serveFiles, uploadRoutes } from './files/uploads'
 import { gameEvents } from './pages/gameEvents'
 import { pageFiles } from './pages/pageFiles'
@@ -115,6 +116,7 @@ export async function startService({
     ...feedbackRoutes(service),
     ...uploadRoutes(service),
     ...shopRoutes(service),
+    ...gifRoutes(service),
     ...absentRoutes(service),
   })
 

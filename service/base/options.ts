@@ -10,6 +10,7 @@ export interface Options {
   phoneSignupRequired: boolean
   signup: { limit: number; remaining: number; invitesOnly: boolean } | null
   contacts: boolean
+  gifs: boolean
   twoFactor: boolean
   shop: boolean
   /** People may enter the worlds of their servers and chats. */
@@ -32,6 +33,7 @@ export function defaultOptions(): Options {
     phoneSignupRequired: false,
     signup: null,
     contacts: true,
+    gifs: true,
     twoFactor: true,
     shop: true,
     world: true,

@@ -1,8 +1,16 @@
-import { LIMITS, type Mention, type MessageMeta, type ServerRole, type VoiceMeta } from '@/core/protocol'
+import {
+  type GifItem,
+  LIMITS,
+  type Mention,
+  type MessageMeta,
+  type ServerRole,
+  type VoiceMeta,
+} from '@/core/protocol'
 import { nameOf } from '../accounts/accounts'
 import type { Fields } from '../base/fields'
 import { refuse } from '../base/refusal'
 import type { Account, Chat, Room } from '../base/world'
+import { gifById } from '../files/gifs'
 import { isFileAddress } from '../files/fileAddress'
 import { messageIn, type NewMessage } from './messageStore'
 
@@ -27,14 +35,18 @@ export function readDraft(
   const type = KINDS.find((kind) => kind === body.raw('type')) ?? invalid()
   const content = textOf(body, 'content', MAX_CONTENT) ?? ''
   const fileUrl = textOf(body, 'fileUrl', 500)
-  // GIFs come from a search that this service does not have.
-  if (body.inner('gif') || (fileUrl !== null && !isFileAddress(fileUrl))) invalid()
+  const gif = gifOf(body.inner('gif'))
+  if (fileUrl !== null && !isFileAddress(fileUrl)) invalid()
   if (type === 'text' ? content.trim() === '' : fileUrl === null)
     refuse(400, 'channel.errEmpty', { code: 'empty' })
   const replyTo = messageIn(place, body.optionalId('replyTo'))
   const voice = type === 'file' ? voiceOf(body.inner('voice')) : null
   const found = mentionsIn(content, scope)
-  const meta: MessageMeta = { ...(found.length > 0 ? { mentions: found } : {}), ...(voice ? { voice } : {}) }
+  const meta: MessageMeta = {
+    ...(found.length > 0 && { mentions: found }),
+    ...(voice && { voice }),
+    ...(gif && { gif }),
+  }
   return {
     senderId: sender.user.id,
     clientId: textOf(body, 'clientId', LIMITS.clientId),
@@ -75,6 +87,10 @@ export function mentionsIn(text: string, scope: MentionScope): Mention[] {
     if (named) found.push({ o: index, l: named.word.length + 1, ...named.mention })
   }
   return found
+}
+
+function gifOf(choice: Fields | null): GifItem | null {
+  return choice && (gifById(choice.text('id')) ?? invalid())
 }
 
 function invalid(): never {

@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import express, {
   type NextFunction,
@@ -119,7 +119,11 @@ export function serveFiles(service: Service): RequestHandler[] {
   const keepPromise: RequestHandler = (request, _response, next) => {
     const fileName = request.path.slice(1)
     const make = service.promisedFiles.get(fileName)
-    if (make) writeFileSync(path.join(service.filesFolder, fileName), make())
+    if (make) {
+      const file = path.join(service.filesFolder, fileName)
+      mkdirSync(path.dirname(file), { recursive: true })
+      writeFileSync(file, make())
+    }
     service.promisedFiles.delete(fileName)
     next()
   }

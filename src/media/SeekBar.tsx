@@ -8,6 +8,7 @@ import { monotonicNow } from '@/platform/monotonic'
 import { adjustable } from '@/ui/adjustable'
 import { easing, spring } from '@/ui/motion'
 import { clamp } from '@/ui/motionRules'
+import { steadyDigits } from '@/ui/steadyDigits'
 import { colors, fonts } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
 import { useLatest } from '@/ui/usePresence'
@@ -155,8 +156,8 @@ export function SeekBar({ position, duration, playing, rate, onSeek }: SeekBarPr
         </View>
       </GestureDetector>
       <View style={styles.times}>
-        <Text style={[styles.time, dirStyle('ltr')]}>{formatTrackTime(shownSec)}</Text>
-        <Text style={[styles.time, dirStyle('ltr')]}>
+        <Text style={[styles.time, steadyDigits(), dirStyle('ltr')]}>{formatTrackTime(shownSec)}</Text>
+        <Text style={[styles.time, steadyDigits(), dirStyle('ltr')]}>
           {duration > 0 ? formatTrackTime(duration) : '–:––'}
         </Text>
       </View>
@@ -188,6 +189,5 @@ const styles = StyleSheet.create({
     color: colors.textMuted,
     fontFamily: fonts.medium,
     fontSize: 11,
-    fontVariant: ['tabular-nums'],
   },
 })

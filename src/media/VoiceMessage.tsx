@@ -13,6 +13,7 @@ import {
 } from '@/messaging/messages/voiceWave'
 import { adjustable } from '@/ui/adjustable'
 import { PressScale } from '@/ui/PressScale'
+import { steadyDigits } from '@/ui/steadyDigits'
 import { accentA, colors, fonts, whiteA } from '@/ui/theme'
 import { AudioDisc } from './AudioDisc'
 import { playedShare } from './glideRules'
@@ -100,7 +101,7 @@ export const VoiceMessage = memo(function VoiceMessage({ message, isOwn }: Voice
           />
         </Pressable>
         <View style={styles.meta}>
-          <Text style={[styles.time, { color: look.text }, dirStyle('ltr')]}>
+          <Text style={[styles.time, steadyDigits(), { color: look.text }, dirStyle('ltr')]}>
             {current || total > 0 ? formatTrackTime(current ? position : total) : '…'}
           </Text>
           {unplayed && (
@@ -140,7 +141,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1, gap: 2 },
   meta: { flexDirection: 'row', alignItems: 'center', minHeight: 16, gap: 6 },
-  time: { fontFamily: fonts.regular, fontSize: 11, fontVariant: ['tabular-nums'] },
+  time: { fontFamily: fonts.regular, fontSize: 11 },
   dot: { width: 6, height: 6, borderRadius: 3 },
   rate: { height: 16, justifyContent: 'center', paddingHorizontal: 6, borderRadius: 8 },
   rateText: { fontFamily: fonts.bold, fontSize: 10.5, lineHeight: 16 },

@@ -266,3 +266,17 @@ export interface TavikGalleryModule {
     listener: (progress: { id: string; fraction: number }) => void,
   ): { remove(): void }
 }
+
+/** One recording by the microphone. Each operation but `drop` may fail. */
+export interface VoiceRecorder {
+  /** The system may ask the user first; false when they refuse. */
+  allowed(): Promise<boolean>
+  prepare(): Promise<void>
+  start(): void
+  /** How loud it is now, in dB below full scale; null when that cannot be told. */
+  level(): number | null
+  /** The finished file, its name without an ending. */
+  stop(): Promise<Pick<LocalFile, 'uri' | 'mimeType'> & { ending: string }>
+  /** Gives the microphone back and removes what was recorded. Never fails. */
+  drop(): void
+}

@@ -35,6 +35,7 @@ export const colors = {
   composerBg: '#1a1d2e',
   composerBorder: 'rgba(160,170,255,0.08)',
   composerBorderFocus: 'rgba(62,230,200,0.45)',
+  recordingRing: 'rgba(208,65,68,0.45)',
   composerIcon: '#a4aacb',
   composerOnAccent: '#03241f',
   composerSave: '#f59e0b',

@@ -1,11 +1,15 @@
-import { useFocusEffect } from 'expo-router'
 import { memo, useCallback, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useStore } from 'zustand'
 import { EmojiPanel } from '@/chat/emoji/EmojiPanel'
 import { deleteBefore, insertAt, type TextEdit } from '@/chat/emoji/emojiTextRules'
 import { rememberEmoji } from '@/chat/emoji/recentEmoji'
+import { rememberGif } from '@/chat/gifs/recentGifs'
+import { RecordingStrip } from '@/chat/recording/RecordingStrip'
+import { RecordTip } from '@/chat/recording/RecordTip'
+import { useVoiceRecording } from '@/chat/recording/useVoiceRecording'
+import type { GifItem } from '@/core/protocol'
 import { t } from '@/i18n/text'
-import { backKey } from '@/platform/backKey'
 import { useKeepFocus } from '@/platform/keepFocus'
 import { softKeyboard } from '@/platform/softKeyboard'
 import { colors } from '@/ui/theme'
@@ -20,6 +24,7 @@ import { FocusRing } from './FocusRing'
 import { MentionList, type MentionListHandle } from './MentionList'
 import { PanelPlace } from './PanelPlace'
 import { SendSlot } from './SendSlot'
+import { useBackWhile } from './useBackWhile'
 import { moveCaretSoon, useComposerDraft } from './useComposerDraft'
 import { useEmojiPanel } from './useEmojiPanel'
 
@@ -27,7 +32,7 @@ const SPACE = 10
 
 /** Where messages are written. What a text means is for its screen to say. */
 export const Composer = memo(function Composer(props: ComposerProps) {
-  const { replyTo, editing = null, onCancelContext, onSend, onEdit, onAttach, mention } = props
+  const { replyTo, editing = null, onCancelContext, onSend, onEdit, onAttach, mention, onGif } = props
   const { placeholder = t('chat.placeholder'), bottomInset = 0 } = props
   const view = useRef<View>(null)
   useKeepFocus(view)
@@ -37,6 +42,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const draft = useComposerDraft(props, field)
   const panel = useEmojiPanel(field)
   const [panelShown, panelGone] = usePresence(panel.open)
+  const recording = useVoiceRecording(props.onVoice)
+  const recordingMode = useStore(recording.store, (state) => state.mode)
 
   const put = useCallback(
     (edit: TextEdit) => {
@@ -59,11 +66,18 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     if (edit.text !== text) put(edit)
   }, [draft, put])
 
+  const pickGif = useLatest((item: GifItem) => {
+    rememberGif(item)
+    onGif?.(item)
+  })
+
   const send = useLatest(() => {
+    if (recordingMode === 'locked') return recording.finish(true)
     const { text } = draft.store.getState()
     if (!text.trim()) return
     if (!editing) {
       onSend(text)
+      recording.noteSend()
       draft.clear()
     } else if (onEdit?.(text) !== false) {
       draft.endEdit(true)
@@ -76,25 +90,21 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     return true
   })
 
-  const { open: panelOpen, close: closePanel } = panel
-  useFocusEffect(
-    useCallback(() => {
-      if (!panelOpen) return
-      return backKey.listen(() => {
-        closePanel()
-        return true
-      })
-    }, [panelOpen, closePanel]),
-  )
+  const { open: panelOpen } = panel
+  useBackWhile(panelOpen, panel.close)
+  useBackWhile(recordingMode !== null, () => recording.finish(false))
 
   return (
     <ComposerFrame
       ref={view}
       mentions={
-        mention && focused && <MentionList ref={mentions} draft={draft} source={mention} onPick={put} />
+        mention &&
+        focused &&
+        !recordingMode && <MentionList ref={mentions} draft={draft} source={mention} onPick={put} />
       }
     >
       <View style={[styles.box, { paddingBottom: SPACE + (panelShown ? 0 : bottomInset) }]}>
+        <RecordTip recording={recording} />
         <ContextBar replyTo={replyTo} editing={editing} onCancel={onCancelContext} />
         <View style={styles.row}>
           <View style={styles.pill}>
@@ -111,12 +121,20 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               ref={field}
               draft={draft}
               placeholder={editing ? t('chat.editPh') : placeholder}
+              frozen={recordingMode !== null}
               onFocusChange={setFocused}
               onKey={takeKey}
             />
-            <FocusRing on={focused} />
+            <RecordingStrip recording={recording} />
+            <FocusRing on={focused && !recordingMode} />
+            <FocusRing on={recordingMode !== null} color={colors.recordingRing} />
           </View>
-          <SendSlot draft={draft} editing={editing !== null} onSend={send} />
+          <SendSlot
+            draft={draft}
+            editing={editing !== null}
+            recording={props.onVoice ? recording : null}
+            onSend={send}
+          />
         </View>
       </View>
       {panelShown && (
@@ -126,7 +144,13 @@ export const Composer = memo(function Composer(props: ComposerProps) {
           overKeyboard={panel.overKeyboard}
           onGone={panelGone}
         >
-          <EmojiPanel height={panel.height} onPick={pickEmoji} onBackspace={deleteBack} />
+          <EmojiPanel
+            height={panel.height}
+            disabled={recordingMode !== null}
+            onPick={pickEmoji}
+            onBackspace={deleteBack}
+            onGif={onGif && !editing ? pickGif : undefined}
+          />
         </PanelPlace>
       )}
       {panelShown && bottomInset > 0 && <View style={[styles.floor, { height: bottomInset }]} />}

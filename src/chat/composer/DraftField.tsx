@@ -12,6 +12,8 @@ const FONT_SIZE = 15
 interface DraftFieldProps extends Pick<ComposerFieldProps, 'placeholder' | 'onKey'> {
   ref: Ref<ComposerFieldHandle>
   draft: ComposerDraft
+  /** Takes no letters for now. */
+  frozen: boolean
   onFocusChange: (focused: boolean) => void
 }
 
@@ -20,6 +22,7 @@ export const DraftField = memo(function DraftField({
   ref,
   draft,
   placeholder,
+  frozen,
   onFocusChange,
   onKey,
 }: DraftFieldProps) {
@@ -30,10 +33,11 @@ export const DraftField = memo(function DraftField({
 
   const write = useCallback(
     (written: string, selection?: TextSelection) => {
+      if (frozen) return
       draft.write(written, selection ?? draft.store.getState().selection)
       guard.keystroke()
     },
-    [draft, guard],
+    [draft, guard, frozen],
   )
   const focus = () => {
     guard.focus()

@@ -4,10 +4,12 @@ import { duration } from '@/ui/motion'
 import { colors } from '@/ui/theme'
 import { transition } from '@/ui/transition'
 
-/** Around the parent while one writes in it. */
-export function FocusRing({ on }: { on: boolean }) {
+/** Around the parent while one writes or speaks in it. */
+export function FocusRing({ on, color = colors.composerBorderFocus }: { on: boolean; color?: string }) {
   return (
-    <TransitionView style={[styles.ring, { opacity: on ? 1 : 0 }, transition('opacity', duration.fast)]} />
+    <TransitionView
+      style={[styles.ring, { opacity: on ? 1 : 0, borderColor: color }, transition('opacity', duration.fast)]}
+    />
   )
 }
 
@@ -16,7 +18,6 @@ const styles = StyleSheet.create({
     ...StyleSheet.absoluteFill,
     borderRadius: 20,
     borderWidth: 1,
-    borderColor: colors.composerBorderFocus,
     pointerEvents: 'none',
   },
 })

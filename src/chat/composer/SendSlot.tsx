@@ -1,7 +1,11 @@
 import { memo, type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { useStore } from 'zustand'
+import { createStore, useStore } from 'zustand'
+import { recordGestureOn } from '@/chat/chatMotionRules'
+import { MicButton } from '@/chat/recording/MicButton'
+import { RecordCircle } from '@/chat/recording/RecordCircle'
+import type { ComposerRecording } from '@/chat/recording/useVoiceRecording'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { duration, easing } from '@/ui/motion'
@@ -9,20 +13,41 @@ import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
 import type { ComposerDraft } from './composerDraft'
 
+/** What a composer without a microphone always says. */
+const NO_RECORDING = createStore<{ mode: null }>(() => ({ mode: null }))
 const CHANGE = { duration: duration.short, easing: easing.outQuint }
 
 interface SendSlotProps {
   draft: ComposerDraft
   editing: boolean
+  /** null where no voice notes are sent. */
+  recording: ComposerRecording | null
   onSend: () => void
 }
 
-/** The send button; without a text it rests, and an edit without one cannot be saved. */
-export const SendSlot = memo(function SendSlot({ draft, editing, onSend }: SendSlotProps) {
-  const canSend = useStore(draft.store, ({ text }) => text.trim() !== '')
+/**
+ * The send button. Without a text there is the microphone in its place, or it rests; an edit without one
+ * cannot be saved.
+ */
+export const SendSlot = memo(function SendSlot({ draft, editing, recording, onSend }: SendSlotProps) {
+  const hasText = useStore(draft.store, ({ text }) => text.trim() !== '')
+  const mode = useStore(recording?.store ?? NO_RECORDING, (state) => state.mode)
+  const isRecorded = mode === 'locked'
+  const canSend = isRecorded || (hasText && mode === null)
+  const rests = !canSend && !editing && mode === null
   return (
     <View style={styles.slot}>
-      <SlotLayer on={!canSend && !editing}>
+      {recording && <RecordCircle recording={recording} />}
+      {recording && (
+        // The finger that holds a recording needs the button, though it is out of sight.
+        <SlotLayer on={rests} touchable={rests || mode === 'hold'}>
+          <MicButton
+            recording={recording}
+            enabled={recordGestureOn({ voice: true, recording: mode !== null, editing, hasText })}
+          />
+        </SlotLayer>
+      )}
+      <SlotLayer on={rests && !recording}>
         <View style={[styles.circle, styles.resting]}>
           <Icon name="send" size={18} color={colors.textMuted} />
         </View>
@@ -32,7 +57,7 @@ export const SendSlot = memo(function SendSlot({ draft, editing, onSend }: SendS
           scaleTo={0.9}
           disabled={!canSend}
           accessibilityRole="button"
-          accessibilityLabel={t(editing ? 'chat.saveEdit' : 'common.send')}
+          accessibilityLabel={t(isRecorded ? 'chat.sendVoice' : editing ? 'chat.saveEdit' : 'common.send')}
           onPress={onSend}
           style={[styles.circle, editing ? styles.save : styles.send]}
         >

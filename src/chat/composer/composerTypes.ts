@@ -1,3 +1,5 @@
+import type { RecordedVoice } from '@/chat/recording/voiceRecording'
+import type { GifItem } from '@/core/protocol'
 import type { Message } from '@/messaging/messages/records'
 import type { MentionSource } from './useMentionMembers'
 
@@ -24,6 +26,10 @@ export interface ComposerProps {
   onTyping: (on: boolean) => void
   /** Without it there is no button for it. */
   onAttach?: () => void
+  /** Without it there is no microphone. */
+  onVoice?: (recorded: RecordedVoice) => void
+  /** Without it there are no GIFs and stickers. */
+  onGif?: (item: GifItem) => void
   /** Without it there is no list of people to mention. */
   mention?: MentionSource | null
   /** What the system covers below, in px. */

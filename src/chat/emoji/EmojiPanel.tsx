@@ -1,128 +1,108 @@
-import { memo, useCallback, useMemo, useState } from 'react'
+import { memo, useState } from 'react'
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { GifPane } from '@/chat/gifs/GifPane'
+import { gifKindOf, panelCategories, type PanelCategory } from '@/chat/gifs/gifPaneRules'
+import type { GifItem } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { t, type TextKey } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
+import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
-import { EmojiGrid } from './EmojiGrid'
-import { EMOJI_GROUPS, type EmojiGroupKey } from './emojiTable'
-import { panelColumns } from './emojiTextRules'
-import { useRecentEmoji } from './recentEmoji'
-import { useHoldRepeat } from './useHoldRepeat'
+import { EmojiPage } from './EmojiPage'
 
-type Tab = 'recent' | EmojiGroupKey
+const LABELS = {
+  emoji: 'chat.panelEmoji',
+  stickers: 'chat.panelStickers',
+  gifs: 'chat.panelGifs',
+} as const
 
-const TABS: readonly { key: Tab; icon: IconName; text: TextKey }[] = [
-  { key: 'recent', icon: 'clock', text: 'chat.emojiRecent' },
-  { key: 'smileys', icon: 'smile', text: 'chat.emojiSmileys' },
-  { key: 'animals', icon: 'paw', text: 'chat.emojiAnimals' },
-  { key: 'food', icon: 'apple', text: 'chat.emojiFood' },
-  { key: 'activities', icon: 'trophy', text: 'chat.emojiActivities' },
-  { key: 'travel', icon: 'car', text: 'chat.emojiTravel' },
-  { key: 'objects', icon: 'bulb', text: 'chat.emojiObjects' },
-  { key: 'symbols', icon: 'heart', text: 'chat.emojiSymbols' },
-  { key: 'flags', icon: 'flag', text: 'chat.emojiFlags' },
-]
+/** Where the user was last, in whatever chat. */
+let lastCategory: PanelCategory = 'emoji'
 
 interface EmojiPanelProps {
   height: number
   onPick: (emoji: string) => void
   onBackspace: () => void
+  /** Without it there are emoji only. */
+  onGif?: (item: GifItem) => void
+  disabled?: boolean
 }
 
 /** Takes the place of the keyboard. */
-export const EmojiPanel = memo(function EmojiPanel({ height, onPick, onBackspace }: EmojiPanelProps) {
+export const EmojiPanel = memo(function EmojiPanel(props: EmojiPanelProps) {
+  const { height, onPick, onBackspace, onGif, disabled = false } = props
   const { width } = useWindowDimensions()
-  // As it was when the tab was opened: a grid that reorders itself makes fingers miss.
-  const [recent, setRecent] = useState(() => useRecentEmoji.getState().list)
-  const [tab, setTab] = useState<Tab>(recent.length > 0 ? 'recent' : 'smileys')
-  const open = useCallback((chosen: Tab) => {
-    if (chosen === 'recent') setRecent(useRecentEmoji.getState().list)
-    setTab(chosen)
-  }, [])
-
-  const columns = panelColumns(width)
-  const entries = useMemo(
-    () => (tab === 'recent' ? recent : (EMOJI_GROUPS.find(({ key }) => key === tab)?.list ?? [])),
-    [tab, recent],
-  )
+  const [chosen, setChosen] = useState(lastCategory)
+  const categories = panelCategories(onGif !== undefined)
+  const category = categories.includes(chosen) ? chosen : 'emoji'
+  const choose = (next: PanelCategory) => {
+    lastCategory = next
+    setChosen(next)
+  }
   return (
-    <View testID="emoji-panel" style={[styles.panel, { height }]}>
-      <View accessibilityRole="tablist" style={styles.tabs}>
-        {TABS.map(({ key, icon, text }) => (
-          <GroupTab key={key} tab={key} icon={icon} label={t(text)} selected={key === tab} onOpen={open} />
-        ))}
-        <DeleteKey onDelete={onBackspace} />
-      </View>
-      {entries.length > 0 ? (
-        <EmojiGrid
-          key={`${tab} ${columns}`}
-          entries={entries}
-          width={width}
-          columns={columns}
-          onPick={onPick}
-        />
+    <View
+      testID="emoji-panel"
+      pointerEvents={disabled ? 'none' : 'auto'}
+      style={[styles.panel, { height }, disabled && styles.disabled]}
+    >
+      {category !== 'emoji' && onGif ? (
+        <GifPane key={category} kind={gifKindOf(category)} width={width} onPick={onGif} />
       ) : (
-        <View style={styles.none}>
-          <Text style={[styles.noneText, dirStyle(langDir())]}>{t('chat.emojiNoRecent')}</Text>
+        <EmojiPage onPick={onPick} onBackspace={onBackspace} />
+      )}
+      {categories.length > 1 && (
+        <View accessibilityRole="tablist" style={styles.bar}>
+          {categories.map((one) => (
+            <CategoryTab
+              key={one}
+              label={t(LABELS[one])}
+              selected={one === category}
+              onPress={() => choose(one)}
+            />
+          ))}
         </View>
       )}
     </View>
   )
 })
 
-interface GroupTabProps {
-  tab: Tab
-  icon: IconName
+interface CategoryTabProps {
   label: string
   selected: boolean
-  onOpen: (tab: Tab) => void
+  onPress: () => void
 }
 
-const GroupTab = memo(function GroupTab({ tab, icon, label, selected, onOpen }: GroupTabProps) {
-  return (
-    <PressScale
-      scaleTo={0.88}
-      role="tab"
-      aria-label={label}
-      aria-selected={selected}
-      onPress={() => onOpen(tab)}
-      style={styles.tab}
+const CategoryTab = ({ label, selected, onPress }: CategoryTabProps) => (
+  <PressScale
+    role="tab"
+    aria-label={label}
+    aria-selected={selected}
+    onPress={onPress}
+    style={[styles.tab, selected && styles.selected]}
+  >
+    <Text
+      numberOfLines={1}
+      maxFontSizeMultiplier={1.2}
+      style={[styles.label, selected && styles.selectedLabel, dirStyle(langDir())]}
     >
-      <View style={[styles.tabSpot, selected && styles.selected]}>
-        <Icon name={icon} size={18} color={selected ? colors.accent : colors.textMuted} />
-      </View>
-    </PressScale>
-  )
-})
-
-function DeleteKey({ onDelete }: { onDelete: () => void }) {
-  const hold = useHoldRepeat(onDelete)
-  return (
-    <PressScale
-      scaleTo={0.88}
-      accessibilityRole="button"
-      accessibilityLabel={t('chat.emojiBackspace')}
-      longPressHaptic={null}
-      onPress={onDelete}
-      {...hold}
-      style={styles.tab}
-    >
-      <View style={styles.tabSpot}>
-        <Icon name="backspace" size={19} color={colors.textSecondary} />
-      </View>
-    </PressScale>
-  )
-}
+      {label}
+    </Text>
+  </PressScale>
+)
 
 const styles = StyleSheet.create({
   panel: { backgroundColor: colors.bgSecondary },
-  tabs: { flexDirection: 'row', height: 42, paddingHorizontal: 4 },
-  tab: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  tabSpot: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  disabled: { opacity: 0.45 },
+  bar: {
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    borderTopWidth: 1,
+    borderTopColor: colors.borderSubtle,
+  },
+  tab: { height: 30, justifyContent: 'center', paddingHorizontal: 16, borderRadius: 15 },
   selected: { backgroundColor: colors.accentSoft },
-  none: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
-  noneText: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5, textAlign: 'center' },
+  label: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 13 },
+  selectedLabel: { color: colors.accent },
 })

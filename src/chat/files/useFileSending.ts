@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { RecordedVoice } from '@/chat/recording/voiceRecording'
 import type { VoiceInput } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
@@ -21,7 +22,7 @@ export interface FileSending {
   upload: UploadState | null
   /** Opens the attach panel. */
   attach: () => void
-  sendFile: (file: UploadSource, voice?: VoiceInput) => Promise<void>
+  sendVoice: (recorded: RecordedVoice) => void
 }
 
 const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploadFailed')))
@@ -47,6 +48,10 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
       setUpload(null)
     }
   })
+
+  const sendVoice = useLatest(
+    ({ uri, name, mimeType, voice }: RecordedVoice) => void sendFile({ uri, name, mimeType }, voice),
+  )
 
   const sendMedia = useLatest(async (items: PickedMedia[], caption: string) => {
     const [first] = items
@@ -89,5 +94,5 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
     })
   })
 
-  return { upload, attach, sendFile }
+  return { upload, attach, sendVoice }
 }

@@ -3,9 +3,12 @@ import { StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Composer } from '@/chat/composer/Composer'
 import { useGroupMentions } from '@/chat/composer/useGroupMentions'
+import type { RecordedVoice } from '@/chat/recording/voiceRecording'
+import type { GifItem } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { gifSendData } from '@/messaging/messages/gifRules'
 import { insetBeyond } from '@/ui/insets'
 import { colors, fonts } from '@/ui/theme'
 import type { ChatFacts } from './useChatFacts'
@@ -19,6 +22,7 @@ interface ChatComposerProps {
   myId: number | null
   writing: WritingTarget
   onAttach: () => void
+  onVoice: (recorded: RecordedVoice) => void
 }
 
 /** Where the user writes, or is told that nobody can. */
@@ -28,9 +32,10 @@ export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps)
   return <Writer {...props} bottomInset={bottomInset} />
 })
 
-function Writer({ chat, myId, writing, onAttach, bottomInset }: ChatComposerProps & { bottomInset: number }) {
+function Writer(props: ChatComposerProps & { bottomInset: number }) {
+  const { chat, myId, writing, onAttach, onVoice, bottomInset } = props
   const { id, isGroup } = chat
-  const { replyTo, editing, drop } = writing
+  const { replyTo, editing, drop, takeReply } = writing
   const mention = useGroupMentions(id, isGroup, myId)
 
   const send = useCallback(
@@ -48,6 +53,13 @@ function Writer({ chat, myId, writing, onAttach, bottomInset }: ChatComposerProp
     },
     [id, editing, drop],
   )
+  const sendGif = useCallback(
+    (item: GifItem) => {
+      const replyTo = takeReply()
+      useChat.getState().sendMessage(id, { content: '', type: 'image', ...gifSendData(item), replyTo })
+    },
+    [id, takeReply],
+  )
   const type = useCallback((on: boolean) => useChat.getState().setTyping(id, on), [id])
   return (
     <Composer
@@ -58,6 +70,8 @@ function Writer({ chat, myId, writing, onAttach, bottomInset }: ChatComposerProp
       onEdit={edit}
       onTyping={type}
       onAttach={onAttach}
+      onVoice={onVoice}
+      onGif={sendGif}
       mention={mention}
       bottomInset={bottomInset}
     />

@@ -99,7 +99,13 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
           {search.hits && <SearchHits hits={search.hits} onPick={pickHit} />}
         </View>
         <UploadBar upload={files.upload} />
-        <ChatComposer chat={chat} myId={myId} writing={writing} onAttach={files.attach} />
+        <ChatComposer
+          chat={chat}
+          myId={myId}
+          writing={writing}
+          onAttach={files.attach}
+          onVoice={files.sendVoice}
+        />
       </KeyboardSpace>
       <DeleteDialog
         request={actions.deletion}

@@ -1,0 +1,37 @@
+import { memo } from 'react'
+import { Pressable, StyleSheet } from 'react-native'
+import type { GifItem } from '@/core/protocol'
+import { absoluteUrl } from '@/core/serverAddress'
+import { t } from '@/i18n/text'
+import { type GifCell as GifPlace, gifFileUrl } from '@/messaging/messages/gifRules'
+import { Picture } from '@/platform/Picture'
+import { colors } from '@/ui/theme'
+
+interface GifCellProps extends GifPlace {
+  sticker: boolean
+  onPick: (item: GifItem) => void
+}
+
+export const GifCell = memo(function GifCell({ it, x, y, w, h, sticker, onPick }: GifCellProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={it.title || t(sticker ? 'chat.panelStickers' : 'chat.panelGifs')}
+      onPress={() => onPick(it)}
+      style={({ pressed }) => [
+        styles.cell,
+        { left: x, top: y, width: w, height: h },
+        !sticker && styles.ground,
+        pressed && styles.pressed,
+      ]}
+    >
+      <Picture uri={absoluteUrl(gifFileUrl(it.id)) ?? ''} fit={sticker ? 'contain' : 'cover'} />
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  cell: { position: 'absolute', borderRadius: 10, overflow: 'hidden' },
+  ground: { backgroundColor: colors.bgTertiary },
+  pressed: { opacity: 0.7 },
+})

@@ -1,0 +1,15 @@
+import { create } from 'zustand'
+import type { GifItem } from '@/core/protocol'
+import { parseRecentGifs, withRecentGif } from '@/messaging/messages/gifRules'
+import { files } from '@/platform/files'
+
+const FILE = 'tavik-gif-recent.json'
+
+/** GIFs and stickers that the user sent lately, newest first. */
+export const useRecentGifs = create<{ list: GifItem[] }>(() => ({ list: parseRecentGifs(files.read(FILE)) }))
+
+export function rememberGif(item: GifItem): void {
+  const list = withRecentGif(useRecentGifs.getState().list, item)
+  useRecentGifs.setState({ list })
+  files.write(FILE, JSON.stringify(list))
+}

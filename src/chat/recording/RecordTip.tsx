@@ -1,0 +1,45 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { useStore } from 'zustand'
+import { recordTipMaxWidth } from '@/chat/chatMotionRules'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { barIn, swapOut } from '@/ui/chatAnim'
+import { Moving } from '@/ui/Moving'
+import { colors, fonts, shadows } from '@/ui/theme'
+import type { VoiceRecording } from './voiceRecording'
+
+const TEXTS = { tooShort: 'chat.recTooShort', tooShortHold: 'chat.recTooShortHold' } as const
+
+/** Says over the microphone why nothing was sent. */
+export function RecordTip({ recording }: { recording: VoiceRecording }) {
+  const { width } = useWindowDimensions()
+  const tip = useStore(recording.store, (state) => state.tip)
+  return (
+    <View aria-live="polite" style={styles.place}>
+      {tip && (
+        <Moving
+          key={tip.at}
+          entering={barIn}
+          exiting={swapOut}
+          style={[styles.tip, { maxWidth: recordTipMaxWidth(width) }]}
+        >
+          <Text numberOfLines={2} style={[styles.text, dirStyle(langDir())]}>
+            {t(TEXTS[tip.kind])}
+          </Text>
+        </Moving>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', right: 10, bottom: '100%', marginBottom: 12, pointerEvents: 'none' },
+  tip: {
+    paddingHorizontal: 14,
+    paddingVertical: 9,
+    borderRadius: 14,
+    backgroundColor: colors.bgTertiary,
+    boxShadow: shadows.menu,
+  },
+  text: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 20 },
+})

@@ -1,0 +1,125 @@
+import { useEffect } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withRepeat, withTiming } from 'react-native-reanimated'
+import { useStore } from 'zustand'
+import { recordClock, recordSlideHintOpacity, recordStripEndInset } from '@/chat/chatMotionRules'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { localDigits, t } from '@/i18n/text'
+import { barIn, swapOut } from '@/ui/chatAnim'
+import { Icon } from '@/ui/Icon'
+import { easing, useReduceMotion } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { steadyDigits } from '@/ui/steadyDigits'
+import { colors, fonts } from '@/ui/theme'
+import type { RecordDrag } from './recordDrag'
+import type { ComposerRecording } from './useVoiceRecording'
+
+/** From the strip's end to the middle of the microphone. */
+const TO_MICROPHONE = 21
+
+/** Covers the field while a voice note is recorded. */
+export function RecordingStrip({ recording }: { recording: ComposerRecording }) {
+  const mode = useStore(recording.store, (state) => state.mode)
+  if (!mode) return null
+  const locked = mode === 'locked'
+  return (
+    <Moving testID="recording" entering={barIn} exiting={swapOut} style={styles.strip}>
+      {locked ? (
+        <PressScale
+          scaleTo={0.85}
+          accessibilityRole="button"
+          accessibilityLabel={t('chat.cancelRecording')}
+          onPress={() => recording.finish(false)}
+          style={styles.trash}
+        >
+          <Icon name="trash" size={20} color={colors.danger} />
+        </PressScale>
+      ) : (
+        <View style={styles.gap} />
+      )}
+      <Dot />
+      <Clock recording={recording} />
+      {locked ? (
+        <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={[styles.state, textAt('left', langDir())]}>
+          {t('chat.recording')}
+        </Text>
+      ) : (
+        <SlideHint drag={recording.drag} />
+      )}
+    </Moving>
+  )
+}
+
+function Clock({ recording }: { recording: ComposerRecording }) {
+  const seconds = useStore(recording.store, (state) => state.seconds)
+  return (
+    <Text maxFontSizeMultiplier={1.2} style={[styles.clock, steadyDigits(), dirStyle('ltr')]}>
+      {localDigits(recordClock(seconds))}
+    </Text>
+  )
+}
+
+function Dot() {
+  const still = useReduceMotion()
+  const shown = useSharedValue(1)
+  useEffect(() => {
+    if (still) shown.set(1)
+    else shown.set(withRepeat(withTiming(0.25, { duration: 500, easing: easing.inOut }), -1, true))
+  }, [still, shown])
+  const style = useAnimatedStyle(() => ({ opacity: shown.get() }))
+  return <Animated.View style={[styles.dot, style]} />
+}
+
+function SlideHint({ drag: { slide, dragX } }: { drag: RecordDrag }) {
+  const style = useAnimatedStyle(() => ({
+    opacity: recordSlideHintOpacity(slide.get()),
+    transform: [{ translateX: dragX.get() }],
+  }))
+  return (
+    <View style={styles.hintPlace}>
+      <Animated.View style={[styles.hint, style]}>
+        <Icon name="chevron-left" size={15} color={colors.textMuted} />
+        <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={[styles.hintText, dirStyle(langDir())]}>
+          {t('chat.slideToCancel')}
+        </Text>
+      </Animated.View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    ...StyleSheet.absoluteFill,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 4,
+    borderRadius: 20,
+    backgroundColor: colors.composerBg,
+  },
+  trash: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center' },
+  gap: { width: 8 },
+  dot: { width: 9, height: 9, marginHorizontal: 6, borderRadius: 4.5, backgroundColor: colors.danger },
+  clock: {
+    minWidth: 42,
+    color: colors.textPrimary,
+    fontFamily: fonts.medium,
+    fontSize: 14.5,
+  },
+  state: {
+    flex: 1,
+    paddingHorizontal: 8,
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 13.5,
+  },
+  hintPlace: {
+    flex: 1,
+    alignItems: 'flex-end',
+    marginRight: recordStripEndInset(TO_MICROPHONE),
+    overflow: 'hidden',
+  },
+  hint: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  hintText: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+})

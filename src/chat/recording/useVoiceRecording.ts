@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react'
+import { type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useCall } from '@/calls/callStore'
+import { usePlayer } from '@/media/playerStore'
+import { createVoiceRecorder } from '@/platform/voiceRecorder'
+import { useLatest } from '@/ui/usePresence'
+import { type RecordDrag, useRecordDrag } from './recordDrag'
+import { createVoiceRecording, type RecordedVoice, type VoiceRecording } from './voiceRecording'
+
+const LEVEL_MS = 100
+
+export interface ComposerRecording extends VoiceRecording {
+  /** How loud it is, from 0 to 1. */
+  level: SharedValue<number>
+  drag: RecordDrag
+}
+
+/** The voice notes of one composer. They end with it. */
+export function useVoiceRecording(
+  onVoice: ((recorded: RecordedVoice) => void) | undefined,
+): ComposerRecording {
+  const level = useSharedValue(0)
+  const drag = useRecordDrag()
+  const take = useLatest((recorded: RecordedVoice) => onVoice?.(recorded))
+  const [recording] = useState(() => ({
+    level,
+    drag,
+    ...createVoiceRecording({
+      newRecorder: createVoiceRecorder,
+      isInCall: () => useCall.getState().call !== null,
+      pausePlayer: () => usePlayer.getState().playing && usePlayer.getState().pause(),
+      onVoice: take,
+      onLevel: (now) => level.set(now === 0 ? 0 : withTiming(now, { duration: LEVEL_MS })),
+    }),
+  }))
+  useEffect(() => {
+    const stop = useCall.subscribe((now, before) => {
+      if (now.call && !before.call) recording.callBegan()
+    })
+    return () => {
+      stop()
+      recording.leave()
+    }
+  }, [recording])
+  return recording
+}

@@ -1,0 +1,154 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useLangStore } from '@/i18n/langState'
+import { useToast } from '@/ui/toast'
+import { createVoiceRecording, type RecordedVoice } from './voiceRecording'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  useLangStore.setState({ lang: 'en' })
+  useToast.getState().hide()
+})
+afterEach(() => void vi.useRealTimers())
+
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+const said = () => useToast.getState().message
+
+/** A microphone whose permission the test gives when it likes. */
+function studio({ asks = false } = {}) {
+  const log: string[] = []
+  const sent: RecordedVoice[] = []
+  let answer = (_allowed: boolean) => {}
+  let inCall = false
+  let made = 0
+  const recording = createVoiceRecording({
+    newRecorder() {
+      made += 1
+      const name = made
+      return {
+        allowed: () => (asks ? new Promise((resolve) => (answer = resolve)) : Promise.resolve(true)),
+        prepare: async () => {},
+        start: () => void log.push(`start ${name}`),
+        level: () => -20,
+        stop: async () => {
+          log.push(`stop ${name}`)
+          return { uri: `file:${name}`, mimeType: 'audio/mp4', ending: '.m4a' }
+        },
+        drop: () => void log.push(`drop ${name}`),
+      }
+    },
+    isInCall: () => inCall,
+    pausePlayer: () => void log.push('quiet'),
+    onVoice: (voice) => void sent.push(voice),
+    onLevel: () => {},
+  })
+  return {
+    recording,
+    log,
+    sent,
+    state: () => recording.store.getState(),
+    answer: (allowed: boolean) => answer(allowed),
+    call() {
+      inCall = true
+      recording.callBegan()
+    },
+  }
+}
+
+it('sends what was held, with its length and its sound', async () => {
+  const { recording, log, sent, state } = studio()
+  recording.holdBegan()
+  await pass(1500)
+  expect(state()).toMatchObject({ mode: 'hold', seconds: 1 })
+  recording.holdEnded('send')
+  await pass(0)
+  expect(log).toEqual(['quiet', 'start 1', 'stop 1'])
+  expect(sent).toMatchObject([
+    { uri: 'file:1', mimeType: 'audio/mp4', durationSec: 2, voice: { duration: 1.5 } },
+  ])
+  expect(sent[0]?.name).toMatch(/^voice-\d+\.m4a$/)
+  expect(sent[0]?.voice.waveform).toHaveLength(136)
+  expect(state().mode).toBeNull()
+})
+
+it.each([
+  ['a hold', 999, 'tooShortHold'],
+  ['a tap', 500, 'tooShort'],
+] as const)('sends nothing for %s that was too short, and says so for a while', async (how, ms, kind) => {
+  const { recording, log, sent, state } = studio()
+  if (how === 'a tap') recording.tap()
+  else recording.holdBegan()
+  await pass(ms)
+  recording.finish(true)
+  await pass(0)
+  expect(state().tip?.kind).toBe(kind)
+  expect([log.at(-1), sent]).toEqual(['drop 1', []])
+  await pass(2600)
+  expect(state().tip).toBeNull()
+})
+
+it('never opens the microphone for a finger that has left while the phone asked', async () => {
+  const { recording, log, state, answer } = studio({ asks: true })
+  recording.holdBegan()
+  await pass(0)
+  recording.holdEnded('send')
+  answer(true)
+  await pass(0)
+  expect(log).toEqual(['drop 1'])
+  expect(state()).toMatchObject({ mode: null, tip: { kind: 'tooShortHold' } })
+})
+
+it('takes a second press for a new one, which waits for the end of the first', async () => {
+  const { recording, log, sent } = studio()
+  recording.tap()
+  await pass(2000)
+  recording.finish(true)
+  recording.holdBegan()
+  await pass(3000)
+  recording.holdEnded('send')
+  await pass(0)
+  expect(log.filter((entry) => entry !== 'quiet')).toEqual(['start 1', 'stop 1', 'start 2', 'stop 2'])
+  expect(sent.map(({ durationSec }) => durationSec)).toEqual([2, 3])
+})
+
+it.each([
+  ['the trash', (stage: ReturnType<typeof studio>) => stage.recording.finish(false), null],
+  ['a screen that goes', (stage: ReturnType<typeof studio>) => stage.recording.leave(), null],
+  [
+    'a call',
+    (stage: ReturnType<typeof studio>) => stage.call(),
+    'Voice recording stopped because a call started',
+  ],
+])('throws the recording away for %s', async (_, end, words) => {
+  const stage = studio()
+  stage.recording.tap()
+  await pass(5000)
+  end(stage)
+  await pass(0)
+  expect([stage.log.at(-1), stage.sent, stage.state().mode, said()]).toEqual(['drop 1', [], null, words])
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+it('says why it does not record', async () => {
+  const refused = studio({ asks: true })
+  refused.recording.tap()
+  await pass(0)
+  refused.answer(false)
+  await pass(0)
+  expect([said(), refused.state().mode]).toEqual(['A voice message needs microphone permission', null])
+  const calling = studio()
+  calling.call()
+  calling.recording.tap()
+  await pass(0)
+  expect([said(), calling.log]).toEqual(["You can't record a voice message during a call", []])
+})
+
+it('takes no tap that meant the send button', async () => {
+  const { recording, state } = studio()
+  recording.noteSend()
+  await pass(899)
+  recording.tap()
+  expect(state().mode).toBeNull()
+  await pass(1)
+  recording.tap()
+  expect(state().mode).toBe('locked')
+})

@@ -1,0 +1,229 @@
+import { createStore, type StoreApi } from 'zustand'
+import { meteringLevel, recordEndTip, recordTapAllowed } from '@/chat/chatMotionRules'
+import type { VoiceInput } from '@/core/protocol'
+import { t, type TextKey } from '@/i18n/text'
+import { levelFromDb, voicePayload } from '@/messaging/messages/voiceWave'
+import { monotonicNow } from '@/platform/monotonic'
+import type { VoiceRecorder } from '@/platform/types'
+import { haptic } from '@/ui/haptics'
+import { toast } from '@/ui/toast'
+
+export interface RecordedVoice {
+  uri: string
+  name: string
+  mimeType: string
+  /** At least 1. */
+  durationSec: number
+  voice: VoiceInput
+}
+
+export interface RecordingTip {
+  at: number
+  kind: NonNullable<ReturnType<typeof recordEndTip>>
+}
+
+interface RecordingState {
+  /** 'hold' for as long as the finger stays, 'locked' without one; null when nothing is recorded. */
+  mode: 'hold' | 'locked' | null
+  seconds: number
+  tip: RecordingTip | null
+}
+
+/** What a hold ends with; 'slid' while the finger is still down. */
+export type HoldEnd = 'slid' | 'cancel' | 'send' | 'keep'
+
+interface RecordingEnv {
+  newRecorder: () => VoiceRecorder
+  isInCall: () => boolean
+  pausePlayer: () => void
+  onVoice: (recorded: RecordedVoice) => void
+  /** How far the sound ring reaches out, from 0 to 1. */
+  onLevel: (level: number) => void
+}
+
+export interface VoiceRecording {
+  store: StoreApi<RecordingState>
+  noteSend: () => void
+  tap: () => void
+  holdBegan: () => void
+  holdLocked: () => void
+  holdEnded: (end: HoldEnd) => void
+  finish: (send: boolean) => void
+  callBegan: () => void
+  /** The composer goes. */
+  leave: () => void
+}
+
+const CLOCK_MS = 1000
+const METER_MS = 100
+const TIP_MS = 2600
+/** Two hours. */
+const MAX_LEVELS = 72_000
+
+/** One press of the microphone; what comes too late for it finds that it is no longer wanted. */
+interface Attempt {
+  wanted: boolean
+  handsFree: boolean
+  recorder: VoiceRecorder | null
+  startedAt: number | null
+  levels: number[]
+  started: Promise<'ok' | 'failed' | 'early'>
+  ticks: ReturnType<typeof setInterval>[]
+}
+
+export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
+  const store = createStore<RecordingState>(() => ({ mode: null, seconds: 0, tip: null }))
+  let current: Attempt | null = null
+  let finishing: Promise<unknown> = Promise.resolve()
+  let sentAt = -Infinity
+  let tipTimer: ReturnType<typeof setTimeout>
+
+  function refuse(key: TextKey): 'failed' {
+    toast(t(key))
+    return 'failed'
+  }
+
+  async function start(attempt: Attempt): Promise<'ok' | 'failed' | 'early'> {
+    if (env.isInCall()) return refuse('chat.recInCall')
+    try {
+      // There is one microphone.
+      await finishing
+      if (!attempt.wanted) return 'early'
+      const recorder = env.newRecorder()
+      attempt.recorder = recorder
+      if (!(await recorder.allowed())) return refuse('chat.micDenied')
+      if (env.isInCall()) return refuse('chat.recInCall')
+      if (!attempt.wanted) return 'early'
+      env.pausePlayer()
+      await recorder.prepare()
+      if (!attempt.wanted) return 'early'
+      recorder.start()
+    } catch {
+      return refuse('chat.recFailed')
+    }
+    attempt.startedAt = monotonicNow()
+    attempt.ticks = [
+      setInterval(() => store.setState(({ seconds }) => ({ seconds: seconds + 1 })), CLOCK_MS),
+      setInterval(() => measure(attempt), METER_MS),
+    ]
+    return 'ok'
+  }
+
+  function measure({ recorder, levels }: Attempt): void {
+    try {
+      const db = recorder?.level() ?? null
+      if (db === null) return
+      env.onLevel(meteringLevel(db))
+      if (levels.length < MAX_LEVELS) levels.push(levelFromDb(db))
+    } catch {
+      // The next one may be read.
+    }
+  }
+
+  function begin(handsFree: boolean): void {
+    if (current) return
+    clearTimeout(tipTimer)
+    store.setState({ mode: handsFree ? 'locked' : 'hold', seconds: 0, tip: null })
+    const attempt: Attempt = {
+      wanted: true,
+      handsFree,
+      recorder: null,
+      startedAt: null,
+      levels: [],
+      started: Promise.resolve('early'),
+      ticks: [],
+    }
+    current = attempt
+    attempt.started = start(attempt)
+    void attempt.started.then((result) => {
+      if (result === 'ok' || current !== attempt) return
+      attempt.recorder?.drop()
+      current = null
+      store.setState({ mode: null })
+    })
+  }
+
+  function showTip(kind: RecordingTip['kind']): void {
+    store.setState({ tip: { at: monotonicNow(), kind } })
+    clearTimeout(tipTimer)
+    tipTimer = setTimeout(() => store.setState({ tip: null }), TIP_MS)
+  }
+
+  /** Ends the attempt in front; undefined when there is none. */
+  function withdraw(): Attempt | undefined {
+    const attempt = current
+    if (!attempt) return
+    current = null
+    attempt.wanted = false
+    attempt.ticks.forEach(clearInterval)
+    env.onLevel(0)
+    store.setState({ mode: null })
+    return attempt
+  }
+
+  async function end(attempt: Attempt, send: boolean, ms: number): Promise<void> {
+    const result = await attempt.started
+    const { recorder, handsFree, levels } = attempt
+    const tip = recordEndTip({ send, ms, handsFree })
+    if (tip && result !== 'failed' && !current) showTip(tip)
+    if (!recorder || !send || tip || result !== 'ok') {
+      recorder?.drop()
+      return
+    }
+    try {
+      const { uri, mimeType, ending } = await recorder.stop()
+      env.onVoice({
+        uri,
+        name: `voice-${Date.now()}${ending}`,
+        mimeType,
+        durationSec: Math.max(1, Math.round(ms / 1000)),
+        voice: voicePayload(ms, levels),
+      })
+    } catch {
+      recorder.drop()
+      toast(t('chat.voiceSendFailed'))
+    }
+  }
+
+  function finish(send: boolean): void {
+    const attempt = withdraw()
+    if (!attempt) return
+    const ms = attempt.startedAt === null ? 0 : monotonicNow() - attempt.startedAt
+    finishing = end(attempt, send, ms)
+  }
+
+  return {
+    store,
+    noteSend: () => (sentAt = monotonicNow()),
+    tap() {
+      // From a keyboard the same key ends it.
+      if (current) finish(true)
+      else if (recordTapAllowed(monotonicNow(), sentAt)) begin(true)
+    },
+    holdBegan() {
+      haptic('impact')
+      begin(false)
+    },
+    holdLocked() {
+      haptic('impact')
+      if (!current) return
+      current.handsFree = true
+      store.setState({ mode: 'locked' })
+    },
+    holdEnded(outcome) {
+      if (outcome === 'keep') return
+      if (outcome === 'slid') haptic('warning')
+      finish(outcome === 'send')
+    },
+    finish,
+    callBegan() {
+      if (!current) return
+      toast(t('chat.recStoppedByCall'))
+      finish(false)
+    },
+    leave() {
+      clearTimeout(tipTimer)
+      finish(false)
+    },
+  }
+}
