@@ -112,10 +112,16 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               icon={panelOpen ? 'keyboard' : 'smile'}
               label={t(panelOpen ? 'chat.emojiKeyboard' : 'chat.emoji')}
               expanded={panelOpen}
+              disabled={recordingMode !== null}
               onPress={panelOpen ? panel.toKeyboard : panel.show}
             />
             {onAttach && !editing && (
-              <ComposerButton icon="attach" label={t('chat.attach')} onPress={onAttach} />
+              <ComposerButton
+                icon="attach"
+                label={t('chat.attach')}
+                disabled={recordingMode !== null}
+                onPress={onAttach}
+              />
             )}
             <DraftField
               ref={field}

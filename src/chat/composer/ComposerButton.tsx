@@ -11,12 +11,14 @@ interface ComposerButtonProps {
   onPress: () => void
   /** What the button opens is open. */
   expanded?: boolean
+  disabled?: boolean
 }
 
-export function ComposerButton({ icon, label, onPress, expanded }: ComposerButtonProps) {
+export function ComposerButton({ icon, label, onPress, expanded, disabled }: ComposerButtonProps) {
   return (
     <PressScale
       scaleTo={0.88}
+      disabled={disabled}
       accessibilityRole="button"
       accessibilityLabel={label}
       aria-expanded={expanded}

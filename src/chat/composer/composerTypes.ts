@@ -26,8 +26,8 @@ export interface ComposerProps {
   onTyping: (on: boolean) => void
   /** Without it there is no button for it. */
   onAttach?: () => void
-  /** Without it there is no microphone. */
-  onVoice?: (recorded: RecordedVoice) => void
+  /** Without it there is no microphone. Settles once the file is needed no more. */
+  onVoice?: (recorded: RecordedVoice) => Promise<void>
   /** Without it there are no GIFs and stickers. */
   onGif?: (item: GifItem) => void
   /** Without it there is no list of people to mention. */

@@ -22,7 +22,7 @@ export interface FileSending {
   upload: UploadState | null
   /** Opens the attach panel. */
   attach: () => void
-  sendVoice: (recorded: RecordedVoice) => void
+  sendVoice: (recorded: RecordedVoice) => Promise<void>
 }
 
 const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploadFailed')))
@@ -49,8 +49,8 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
     }
   })
 
-  const sendVoice = useLatest(
-    ({ uri, name, mimeType, voice }: RecordedVoice) => void sendFile({ uri, name, mimeType }, voice),
+  const sendVoice = useLatest(({ uri, name, mimeType, voice }: RecordedVoice) =>
+    sendFile({ uri, name, mimeType }, voice),
   )
 
   const sendMedia = useLatest(async (items: PickedMedia[], caption: string) => {

@@ -17,11 +17,11 @@ export interface ComposerRecording extends VoiceRecording {
 
 /** The voice notes of one composer. They end with it. */
 export function useVoiceRecording(
-  onVoice: ((recorded: RecordedVoice) => void) | undefined,
+  onVoice: ((recorded: RecordedVoice) => Promise<void>) | undefined,
 ): ComposerRecording {
   const level = useSharedValue(0)
   const drag = useRecordDrag()
-  const take = useLatest((recorded: RecordedVoice) => onVoice?.(recorded))
+  const take = useLatest(async (recorded: RecordedVoice) => onVoice?.(recorded))
   const [recording] = useState(() => ({
     level,
     drag,

@@ -38,7 +38,7 @@ function studio({ asks = false } = {}) {
     },
     isInCall: () => inCall,
     pausePlayer: () => void log.push('quiet'),
-    onVoice: (voice) => void sent.push(voice),
+    onVoice: async (voice) => void sent.push(voice),
     onLevel: () => {},
   })
   return {
@@ -61,7 +61,7 @@ it('sends what was held, with its length and its sound', async () => {
   expect(state()).toMatchObject({ mode: 'hold', seconds: 1 })
   recording.holdEnded('send')
   await pass(0)
-  expect(log).toEqual(['quiet', 'start 1', 'stop 1'])
+  expect(log).toEqual(['quiet', 'start 1', 'stop 1', 'drop 1'])
   expect(sent).toMatchObject([
     { uri: 'file:1', mimeType: 'audio/mp4', durationSec: 2, voice: { duration: 1.5 } },
   ])
@@ -106,7 +106,7 @@ it('takes a second press for a new one, which waits for the end of the first', a
   await pass(3000)
   recording.holdEnded('send')
   await pass(0)
-  expect(log.filter((entry) => entry !== 'quiet')).toEqual(['start 1', 'stop 1', 'start 2', 'stop 2'])
+  expect(log.filter((entry) => /^st/.test(entry))).toEqual(['start 1', 'stop 1', 'start 2', 'stop 2'])
   expect(sent.map(({ durationSec }) => durationSec)).toEqual([2, 3])
 })
 

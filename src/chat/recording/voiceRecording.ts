@@ -36,7 +36,8 @@ interface RecordingEnv {
   newRecorder: () => VoiceRecorder
   isInCall: () => boolean
   pausePlayer: () => void
-  onVoice: (recorded: RecordedVoice) => void
+  /** Settles once the file is needed no more. */
+  onVoice: (recorded: RecordedVoice) => Promise<void>
   /** How far the sound ring reaches out, from 0 to 1. */
   onLevel: (level: number) => void
 }
@@ -172,13 +173,10 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
     }
     try {
       const { uri, mimeType, ending } = await recorder.stop()
-      env.onVoice({
-        uri,
-        name: `voice-${Date.now()}${ending}`,
-        mimeType,
-        durationSec: Math.max(1, Math.round(ms / 1000)),
-        voice: voicePayload(ms, levels),
-      })
+      const name = `voice-${Date.now()}${ending}`
+      const durationSec = Math.max(1, Math.round(ms / 1000))
+      const recorded = { uri, name, mimeType, durationSec, voice: voicePayload(ms, levels) }
+      void env.onVoice(recorded).finally(() => recorder.drop())
     } catch {
       recorder.drop()
       toast(t('chat.voiceSendFailed'))

@@ -22,7 +22,7 @@ interface ChatComposerProps {
   myId: number | null
   writing: WritingTarget
   onAttach: () => void
-  onVoice: (recorded: RecordedVoice) => void
+  onVoice: (recorded: RecordedVoice) => Promise<void>
 }
 
 /** Where the user writes, or is told that nobody can. */
