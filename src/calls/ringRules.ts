@@ -1,4 +1,5 @@
 import { t } from '@/i18n/text'
+import type { IncomingCallNotice } from '@/platform/tavikAudioTypes'
 import type { CallPhase } from './callRules'
 import type { Call, IncomingCall } from './callState'
 
@@ -9,20 +10,6 @@ export type RingMode = 'ring' | 'waiting' | 'none'
 export const RING_PATTERN = [0, 700, 500]
 /** Two short buzzes, then a pause. */
 export const WAITING_PATTERN = [0, 120, 160, 120, 2600]
-
-/** What the phone shows of a call while the app is not in front. */
-export interface IncomingCallNotice {
-  conversationId: number
-  title: string
-  text: string
-  video: boolean
-  ring: boolean
-  fullScreen: boolean
-  answerLabel: string
-  declineLabel: string
-  channelName: string
-  account?: number
-}
 
 export function ringModeOf(incoming: IncomingCall | null, phase: CallPhase): RingMode {
   if (!incoming) return 'none'

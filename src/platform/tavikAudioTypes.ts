@@ -46,6 +46,35 @@ export interface CallSoundStart {
   capture?: boolean
 }
 
+/** What the phone shows of a call while the app is not in front. */
+export interface IncomingCallNotice {
+  conversationId: number
+  title: string
+  text: string
+  video: boolean
+  ring: boolean
+  fullScreen: boolean
+  answerLabel: string
+  declineLabel: string
+  channelName: string
+  account?: number
+}
+
+export interface MessageNotification {
+  conversationId: number
+  messageId: string
+  senderName: string
+  /** '' when there is none; groupName and preview too. */
+  senderAvatar: string
+  groupName: string
+  kind: string
+  preview: string
+  /** Epoch ms. */
+  sentAt: number
+  silent: boolean
+  account: number
+}
+
 /** The app's own native audio module. Every operation may be missing. */
 export interface TavikAudioModule {
   // The sound of a call
@@ -74,7 +103,7 @@ export interface TavikAudioModule {
   noteKeystroke?(): void
 
   // Ringing
-  showIncomingCall?(notice: object): void
+  showIncomingCall?(notice: IncomingCallNotice): void
   cancelIncomingCall?(): void
   startRinging?(conversationId: number, account: number | null): void
   stopRinging?(): void
@@ -112,7 +141,7 @@ export interface TavikAudioModule {
     messageVibrate: boolean,
   ): void
   setRealtimeConnected?(connected: boolean): void
-  showMessageNotification?(notice: object): void
+  showMessageNotification?(notice: MessageNotification): void
   cancelConversationNotification?(conversationId: number): void
   /** Gives each waiting launch value once. */
   takeLaunchAction?(): unknown

@@ -15,6 +15,7 @@ import { useLang } from '@/i18n/language'
 import { PlayerSheet } from '@/media/PlayerSheet'
 import { useChat } from '@/messaging/chats/chatStore'
 import { screenLayout, ScreenStack, stackOptions, transitionOptions } from '@/platform/screenStack'
+import { VoiceHost } from '@/platform/voice/VoiceHost'
 import { openedFromNotification, usePushNavigation } from '@/push/pushLaunch'
 import { useKeyboardBack } from '@/ui/keyboardBack'
 import { LayerHost } from '@/ui/layers/layerHost'
@@ -134,6 +135,7 @@ export function RootLayout() {
           </KeyboardProvider>
         </GestureHandlerRootView>
       )}
+      <VoiceHost />
       <BootSplash ready={!waiting} fromNotification={openedFromNotification()} />
     </View>
   )

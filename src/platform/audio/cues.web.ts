@@ -1,33 +1,4 @@
-/** Notes of each cue: pitch in Hz and start in ms. */
-const CUES: Record<string, [pitch: number, start: number][]> = {
-  message: [
-    [880, 0],
-    [1318.5, 70],
-  ],
-  poke: [
-    [587.3, 0],
-    [587.3, 110],
-    [880, 220],
-  ],
-  mute: [
-    [523.3, 0],
-    [392, 80],
-  ],
-  unmute: [
-    [392, 0],
-    [523.3, 80],
-  ],
-  deafen: [
-    [440, 0],
-    [293.7, 80],
-  ],
-  undeafen: [
-    [293.7, 0],
-    [440, 80],
-  ],
-}
-const NOTE_S = 0.16
-const VOLUME = 0.12
+import { CUE_VOLUME, CUES, NOTE_S } from './cueNotes'
 
 let audio: AudioContext | null = null
 
@@ -37,7 +8,7 @@ function playNote(context: AudioContext, pitch: number, at: number): void {
   tone.type = 'sine'
   tone.frequency.value = pitch
   level.gain.setValueAtTime(0, at)
-  level.gain.linearRampToValueAtTime(VOLUME, at + 0.008)
+  level.gain.linearRampToValueAtTime(CUE_VOLUME, at + 0.008)
   level.gain.exponentialRampToValueAtTime(0.0001, at + NOTE_S)
   tone.connect(level).connect(context.destination)
   tone.start(at)

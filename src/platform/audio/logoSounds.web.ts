@@ -1,11 +1,5 @@
 import { Asset } from 'expo-asset'
-
-// Each has to stand here in full: the bundler reads the paths.
-const LOGO_SOUNDS: Record<string, () => number> = {
-  boing: () => require('../../assets/sounds/boing.mp3'),
-  kalimba: () => require('../../assets/sounds/kalimba.mp3'),
-  bloop: () => require('../../assets/sounds/bloop.mp3'),
-}
+import { LOGO_SOUNDS } from './logoSoundFiles'
 
 let logoSound: HTMLAudioElement | null = null
 

@@ -1,0 +1,43 @@
+import { writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { CUE_VOLUME, CUES, NOTE_S } from '../../src/platform/audio/cueNotes'
+
+/** The app's short sounds as files, for phones: browsers play their notes themselves. */
+const RATE = 24_000
+const ATTACK_S = 0.008
+
+function render(notes: (typeof CUES)[string]): Int16Array {
+  const seconds = Math.max(...notes.map(([, start]) => start)) / 1000 + NOTE_S
+  const samples = new Float64Array(Math.ceil(seconds * RATE))
+  for (const [pitch, start] of notes) {
+    const from = Math.round((start / 1000) * RATE)
+    for (let i = 0; i < NOTE_S * RATE; i += 1) {
+      const t = i / RATE
+      const level = t < ATTACK_S ? t / ATTACK_S : Math.exp((-7 * (t - ATTACK_S)) / NOTE_S)
+      samples[from + i] = (samples[from + i] ?? 0) + CUE_VOLUME * level * Math.sin(2 * Math.PI * pitch * t)
+    }
+  }
+  return Int16Array.from(samples, (sample) => Math.round(sample * 32_767))
+}
+
+function waveFile(samples: Int16Array): Buffer {
+  const header = Buffer.alloc(44)
+  header.write('RIFF', 0)
+  header.writeUInt32LE(36 + samples.byteLength, 4)
+  header.write('WAVEfmt ', 8)
+  header.writeUInt32LE(16, 16)
+  header.writeUInt16LE(1, 20)
+  header.writeUInt16LE(1, 22)
+  header.writeUInt32LE(RATE, 24)
+  header.writeUInt32LE(RATE * 2, 28)
+  header.writeUInt16LE(2, 32)
+  header.writeUInt16LE(16, 34)
+  header.write('data', 36)
+  header.writeUInt32LE(samples.byteLength, 40)
+  return Buffer.concat([header, Buffer.from(samples.buffer)])
+}
+
+for (const [name, notes] of Object.entries(CUES)) {
+  const target = fileURLToPath(new URL(`../../assets/sounds/cue-${name}.wav`, import.meta.url))
+  writeFileSync(target, waveFile(render(notes)))
+}

@@ -1,0 +1,71 @@
+import notifee, {
+  AndroidCategory,
+  AndroidForegroundServiceType,
+  AndroidImportance,
+  AndroidVisibility,
+} from 'react-native-notify-kit'
+import type { CallSoundStart, IncomingCallNotice } from '../tavikAudioTypes'
+
+const ONGOING = 'ongoing-call'
+const RINGING = 'incoming-call'
+
+/** Android lets the microphone run on in the background only behind such a notice. */
+export async function showOngoingCall(call: CallSoundStart): Promise<void> {
+  const { MICROPHONE, MEDIA_PLAYBACK } = {
+    MICROPHONE: AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE,
+    MEDIA_PLAYBACK: AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK,
+  }
+  const channelId = await notifee.createChannel({
+    id: ONGOING,
+    name: call.notificationChannel ?? call.notificationTitle,
+    importance: AndroidImportance.LOW,
+  })
+  await notifee.displayNotification({
+    id: ONGOING,
+    title: call.notificationTitle,
+    body: call.notificationText,
+    android: {
+      channelId,
+      asForegroundService: true,
+      foregroundServiceTypes: call.capture === false ? [MEDIA_PLAYBACK] : [MICROPHONE, MEDIA_PLAYBACK],
+      ongoing: true,
+      pressAction: { id: 'call', launchActivity: 'default' },
+      actions: [{ title: call.hangupLabel, pressAction: { id: 'hang-up' } }],
+    },
+  })
+}
+
+export const endOngoingCall = (): Promise<void> => notifee.stopForegroundService()
+
+export async function showIncomingCall(notice: IncomingCallNotice): Promise<void> {
+  const { conversationId, account = 0, ring } = notice
+  // The ringtone is the app's own: the notice itself makes no sound.
+  const channelId = await notifee.createChannel({
+    id: RINGING,
+    name: notice.channelName,
+    importance: AndroidImportance.HIGH,
+    vibration: false,
+  })
+  await notifee.displayNotification({
+    id: RINGING,
+    title: notice.title,
+    body: notice.text,
+    data: { conversationId: String(conversationId), account: String(account) },
+    android: {
+      channelId,
+      category: AndroidCategory.CALL,
+      importance: AndroidImportance.HIGH,
+      visibility: AndroidVisibility.PUBLIC,
+      ongoing: ring,
+      autoCancel: false,
+      pressAction: { id: 'open', launchActivity: 'default' },
+      ...(notice.fullScreen && { fullScreenAction: { id: 'open', launchActivity: 'default' } }),
+      actions: [
+        { title: notice.answerLabel, pressAction: { id: 'answer', launchActivity: 'default' } },
+        { title: notice.declineLabel, pressAction: { id: 'decline' } },
+      ],
+    },
+  })
+}
+
+export const cancelIncomingCall = (): Promise<void> => notifee.cancelNotification(RINGING)

@@ -1,0 +1,35 @@
+import { type AudioPlayer, createAudioPlayer, setAudioModeAsync } from 'expo-audio'
+import { LOGO_SOUNDS } from './logoSoundFiles'
+
+const LOOK_EVERY_MS = 25
+
+let player: AudioPlayer | null = null
+
+export function logoSoundPrepare(name: string): boolean {
+  const load = LOGO_SOUNDS[name]
+  if (!load) return false
+  // The logo is silent on a phone that is.
+  void setAudioModeAsync({ playsInSilentMode: false, interruptionMode: 'mixWithOthers' }).catch(() => {})
+  player = createAudioPlayer(load())
+  return true
+}
+
+/** A silent phone plays nothing; then the answer is false. */
+export async function logoSoundStart(lateMs: number): Promise<boolean> {
+  const sound = player
+  if (!sound) return false
+  sound.play()
+  const end = Date.now() + lateMs
+  // Once it was stopped it cannot be asked any more.
+  const isPlaying = () => sound === player && sound.playing
+  while (sound === player && !sound.playing && Date.now() < end)
+    await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY_MS))
+  if (isPlaying()) return true
+  if (sound === player) logoSoundStop()
+  return false
+}
+
+export function logoSoundStop(): void {
+  player?.remove()
+  player = null
+}

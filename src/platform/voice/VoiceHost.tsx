@@ -1,0 +1,19 @@
+import { useRef, useSyncExternalStore } from 'react'
+import { voicePage } from './pageVoice'
+import VoicePage, { type VoicePageHandle } from './VoicePage'
+
+const hidden = { position: 'absolute', width: 1, height: 1, opacity: 0 } as const
+
+/** Holds the page that makes the sound of calls, while there is one. */
+export function VoiceHost() {
+  const page = useRef<VoicePageHandle>(null)
+  const isWanted = useSyncExternalStore(voicePage.watch, voicePage.isWanted)
+  if (!isWanted) return null
+  return (
+    <VoicePage
+      ref={page}
+      report={async (json) => voicePage.take(JSON.parse(json), (order) => page.current?.order(order))}
+      dom={{ useExpoDOMWebView: false, mediaPlaybackRequiresUserAction: false, style: hidden }}
+    />
+  )
+}

@@ -1,0 +1,124 @@
+import { tellSound } from '../audio/soundEvents'
+import type { TavikAudioEvents } from '../tavikAudioTypes'
+import { fromBase64, toBase64 } from './base64'
+import type { VoiceOrder, VoiceReport } from './voiceOrders'
+
+const READY_MS = 10_000
+
+type Order = (json: string) => void
+
+/** Orders that set something: a page that is loaded anew hears the last of each again. */
+const settings = new Map<string, VoiceOrder>()
+const waiting = new Map<number, { resolve: () => void; reject: (error: Error) => void }>()
+const watchers = new Set<() => void>()
+let lastId = 0
+let wanted = false
+let running = false
+let page: Order | null = null
+let onReady: (() => void) | null = null
+
+/** For the component that holds the page. */
+export const voicePage = {
+  isWanted: () => wanted,
+  watch(watcher: () => void): () => void {
+    watchers.add(watcher)
+    return () => watchers.delete(watcher)
+  },
+  /** The page has been loaded, perhaps anew: a lost one takes its sound with it. */
+  take(report: VoiceReport, order: Order): void {
+    if ('done' in report) {
+      const { resolve, reject } = waiting.get(report.done) ?? {}
+      waiting.delete(report.done)
+      if (report.error === undefined) resolve?.()
+      else reject?.(new Error(report.error))
+    } else if ('ready' in report) {
+      page = order
+      for (const { reject } of waiting.values()) reject(new Error('voice page lost'))
+      waiting.clear()
+      for (const setting of settings.values()) order(JSON.stringify(setting))
+      onReady?.()
+      if (running) tellSound('onError', { message: 'voice page lost' })
+    } else {
+      const { event, payload } = report
+      const isFrame = event === 'onFrame' && 'data' in payload
+      const whole = isFrame ? { ...payload, data: fromBase64(String(payload.data)) } : payload
+      tellSound(event as keyof TavikAudioEvents, whole as never)
+    }
+  },
+}
+
+/** The page takes a moment to load: it is wanted as soon as a call rings. */
+export function wantVoicePage(want: boolean): void {
+  const next = want || running
+  if (next === wanted) return
+  wanted = next
+  if (!wanted) page = null
+  for (const watcher of watchers) watcher()
+}
+
+function send(order: VoiceOrder): void {
+  page?.(JSON.stringify(order))
+}
+
+function ask(name: VoiceOrder['name'], ...args: unknown[]): Promise<void> {
+  lastId += 1
+  const id = lastId
+  return new Promise((resolve, reject) => {
+    waiting.set(id, { resolve, reject })
+    send({ id, name, args })
+  })
+}
+
+function whenReady(): Promise<void> {
+  if (page) return Promise.resolve()
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error('voice page missing')), READY_MS)
+    onReady = () => {
+      clearTimeout(timer)
+      onReady = null
+      resolve()
+    }
+  })
+}
+
+const keep =
+  (name: VoiceOrder['name']) =>
+  (...args: unknown[]): void => {
+    const order = { name, args }
+    settings.set(name === 'setPeerVolume' ? `${name} ${String(args[0])}` : name, order)
+    send(order)
+  }
+
+const pass =
+  (name: VoiceOrder['name']) =>
+  (...args: unknown[]): void =>
+    send({ name, args: args.map((arg) => (arg instanceof Uint8Array ? toBase64(arg) : arg)) })
+
+/** The operations of the browser's voice, carried out in the page. */
+export const pageVoice = {
+  async start(capture: boolean): Promise<void> {
+    wantVoicePage(true)
+    await whenReady()
+    await ask('start', capture)
+    running = true
+  },
+  async stop(): Promise<void> {
+    running = false
+    if (page) await ask('stop')
+    wantVoicePage(false)
+  },
+  setCapture: (on: boolean) => ask('setCapture', on),
+  setMuted: keep('setMuted'),
+  setDeafened: keep('setDeafened'),
+  setVadGate: keep('setVadGate'),
+  setVadThreshold: keep('setVadThreshold'),
+  setProcessing: keep('setProcessing'),
+  setTypingGuard: keep('setTypingGuard'),
+  setPeerVolume: keep('setPeerVolume'),
+  noteKeystroke: pass('noteKeystroke'),
+  pushOpus: pass('pushOpus'),
+  pushPcm: pass('pushPcm'),
+  pushSoundboard: pass('pushSoundboard'),
+  removePeer: pass('removePeer'),
+  removeSoundboard: pass('removeSoundboard'),
+}

@@ -1,0 +1,2 @@
+// A browser tells of calls and messages only while the page lives.
+export {}
