@@ -1,5 +1,5 @@
-import type { VoiceTokenAnswer } from '@/core/protocol'
-import { areFriends, isBlockedBetween } from '../accounts/accounts'
+import { LIMITS, type VoiceTokenAnswer } from '@/core/protocol'
+import { areFriends, isBlockedBetween, nameOf } from '../accounts/accounts'
 import { SECOND } from '../base/clock'
 import { type Fields, idOf } from '../base/fields'
 import type { Service } from '../base/service'
@@ -12,6 +12,8 @@ import { beginCall, callStateOf, enterCall, leaveCall, refuseCall, tellCall } fr
 const LONGEST_SEAT = 64
 const CALLS_AT_ONCE = 6
 const CALLS_WITHIN = 20 * SECOND
+const POKES_AT_ONCE = 5
+const POKES_WITHIN = 20 * SECOND
 /** A ping that differs by less tells nothing new. */
 const PING_STEP_MS = 25
 
@@ -108,6 +110,23 @@ export function callEvents(service: Service): Events {
       held.tell()
     },
 
+    'call:poke': (incoming) => {
+      const { me, body } = incoming
+      const userId = body.id('userId')
+      const text = body.text('text', LIMITS.poke)
+      const held = heldSeat(service, incoming)
+      const other = service.world.accounts.get(userId)
+      if (!held?.others.has(userId) || !other) return { ok: false, error: 'not_in_call' }
+      if (!other.user.pokes || isBlockedBetween(service.world, me.user.id, userId))
+        return { ok: false, error: 'off' }
+      const key = `poke ${me.user.id} ${userId}`
+      service.tries.add(key)
+      if (service.tries.count(key, POKES_WITHIN) > POKES_AT_ONCE) return { ok: false, error: 'rate' }
+      const from = { id: me.user.id, name: nameOf(me), avatar: me.user.avatar }
+      service.live.tell([userId], 'call:poked', { from, at: service.clock.now(), text })
+      return { ok: true }
+    },
+
     'voice:token': (): VoiceTokenAnswer => ({ kind: 'relay' }),
   }
 }
@@ -134,9 +153,12 @@ function heldSeat(service: Service, { me, body, socket }: Incoming) {
   if (body.raw('scope') === 'channel') {
     const room = service.world.rooms.get(id)
     const seat = room?.voices.get(me.user.id)
-    return room && seat?.socketId === socket.id ? { seat, tell: () => tellVoices(service, room) } : null
+    if (!room || seat?.socketId !== socket.id) return null
+    return { seat, others: room.voices, tell: () => tellVoices(service, room) }
   }
   const chat = service.world.chats.get(id)
-  const seat = service.world.calls.get(id)?.seats.get(me.user.id)
-  return chat && seat?.socketId === socket.id ? { seat, tell: () => tellCall(service, chat) } : null
+  const call = service.world.calls.get(id)
+  const seat = call?.seats.get(me.user.id)
+  if (!chat || !call || seat?.socketId !== socket.id) return null
+  return { seat, others: call.seats, tell: () => tellCall(service, chat) }
 }

@@ -91,3 +91,21 @@ it('refuses a call to somebody who takes none', async () => {
   expect(omid.payloads('call:rejected')).toEqual([{ conversationId, reason: 'blocked' }])
   expect(sara.payloads('call:incoming')).toEqual([])
 })
+
+it('lets those in a call nudge each other, a few times, and puts out who leaves the group', async () => {
+  const rows = (await omid.rest<Conversation[]>('GET /chats')).body
+  const group = rows.find((row) => row.type === 'group' && row.isOwner)?.id ?? 0
+  const nudge = () => omid.ask('call:poke', { scope: 'conv', id: group, userId: sara.id, text: 'hey' })
+  omid.emit('call:initiate', { conversationId: group, callType: 'audio', seat: 'omid', lk: 0 })
+  expect(await nudge()).toMatchObject({ ok: false, error: 'not_in_call' })
+  sara.emit('call:accept', { conversationId: group, seat: 'sara', lk: 0 })
+  await sara.settle()
+  const answers = []
+  for (let count = 0; count < 6; count += 1) answers.push((await nudge()).error ?? 'ok')
+  expect(answers).toEqual(['ok', 'ok', 'ok', 'ok', 'ok', 'rate'])
+
+  await sara.rest(`POST /chats/${group}/leave`)
+  await settleAll()
+  expect(sara.payloads('call:cancelled')).toEqual([{ conversationId: group, reason: 'left' }])
+  expect(stateOf(omid).participants).toHaveLength(1)
+})

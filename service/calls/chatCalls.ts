@@ -169,6 +169,15 @@ function writeLine(
   announceMessage(service, chat, storeMessage(service, chat, { senderId: callerId, type: 'system', content }))
 }
 
+/** Who leaves the chat leaves its call, whatever their app does. */
+export function putOutOfCall(service: Service, chat: Chat, userId: number): void {
+  const call = service.world.calls.get(chat.id)
+  if (!call) return
+  call.invites.delete(userId)
+  service.live.tell([userId], 'call:cancelled', { conversationId: chat.id, reason: 'left' })
+  leaveCall(service, chat, call, userId)
+}
+
 /** A lost connection may come back; until then its seat is kept. */
 export function loseCallSocket(service: Service, socketId: string): void {
   for (const call of service.world.calls.values()) {

@@ -8,6 +8,7 @@ import { randomText } from '../base/secrets'
 import { sentence } from '../base/sentences'
 import type { Service } from '../base/service'
 import type { Account, Chat } from '../base/world'
+import { putOutOfCall } from '../calls/chatCalls'
 import { isFileAddress } from '../files/fileAddress'
 import { groupOf, newChat, newSeat, writeNotice } from './chats'
 
@@ -142,6 +143,7 @@ function removeMember(
 ): void {
   const actorId = reason === 'left' ? account.user.id : (chat.ownerId ?? account.user.id)
   chat.members.delete(account.user.id)
+  putOutOfCall(service, chat, account.user.id)
   service.live.tell([account.user.id], 'group:youWereRemoved', { conversationId: chat.id, reason })
   service.live.tell(chat.members.keys(), 'group:memberRemoved', { conversationId: chat.id })
   writeNotice(service, chat, actorId, sentence(`chat.sys.${reason}`, { name: isolatedName(account) }))

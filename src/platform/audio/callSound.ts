@@ -1,8 +1,13 @@
 import type { TavikAudioModule } from '../tavikAudioTypes'
-import { pageVoice, wantVoicePage } from '../voice/pageVoice'
+import { holdVoicePage, pageVoice } from '../voice/pageVoice'
 import { endOngoingCall, showOngoingCall } from './callNotices'
 import { noteRinging } from './noticeEvents'
 import { beginRoutes, callRoutes, endRoutes, setRoute, setSpeaker } from './phoneRoutes'
+
+/** An answered call takes the page over from its ring. */
+const LINGER_MS = 5000
+
+let lingering: ReturnType<typeof setTimeout> | undefined
 
 async function stop(): Promise<void> {
   endRoutes()
@@ -14,8 +19,8 @@ export const callSound: TavikAudioModule = {
   ...pageVoice,
   async start(call) {
     try {
-      // First: from the background Android grants no microphone behind a notice that comes later.
-      await showOngoingCall(call).catch(() => {})
+      // Behind it Android leaves the microphone open when the app goes to the background.
+      void showOngoingCall(call).catch(() => {})
       beginRoutes(call.speaker)
       await pageVoice.start(call.capture ?? true)
     } catch (error) {
@@ -30,7 +35,8 @@ export const callSound: TavikAudioModule = {
   callRoutes,
   noteRing(conversationId) {
     noteRinging(conversationId)
-    // It takes a moment to load, and an answered call should sound at once.
-    wantVoicePage(conversationId > 0)
+    clearTimeout(lingering)
+    if (conversationId) holdVoicePage('ring', true)
+    else lingering = setTimeout(() => holdVoicePage('ring', false), LINGER_MS)
   },
 }

@@ -87,14 +87,14 @@ export class CallVoice {
   /** On a device without a working microphone the call must not go on as if it had one. */
   async setCapture(on: boolean): Promise<void> {
     if (!on) this.closeMicrophone()
-    else if (this.session && !this.capturing) await this.openMicrophone()
+    else if (!this.capturing) await this.openMicrophone().catch((error) => this.tellLoss(error))
   }
 
   async setProcessing(echoCancellation: boolean, noiseSuppression: boolean, autoGainControl: boolean) {
     this.processing = { echoCancellation, noiseSuppression, autoGainControl }
     if (!this.capturing) return
     this.closeMicrophone()
-    await this.openMicrophone().catch((error: unknown) => this.tell('onError', { message: String(error) }))
+    await this.openMicrophone().catch((error) => this.tellLoss(error))
   }
 
   setMuted(on: boolean): void {
@@ -154,6 +154,10 @@ export class CallVoice {
       const sound = sounds.get(userId)
       if (sound) sound.volume = gain
     }
+  }
+
+  private tellLoss(error: unknown): void {
+    this.tell('onError', { message: String(error) })
   }
 
   private soundOf(sounds: Map<number, PeerSound>, userId: number): PeerSound | null {

@@ -11,15 +11,18 @@ type Order = (json: string) => void
 const settings = new Map<string, VoiceOrder>()
 const waiting = new Map<number, { resolve: () => void; reject: (error: Error) => void }>()
 const watchers = new Set<() => void>()
+/** Why the page is there: a call rings, or runs. */
+const reasons = new Set<'ring' | 'call'>()
 let lastId = 0
-let wanted = false
+/** Rises with every start: an end that was begun before it must not take its page away. */
+let run = 0
 let running = false
 let page: Order | null = null
 let onReady: (() => void) | null = null
 
 /** For the component that holds the page. */
 export const voicePage = {
-  isWanted: () => wanted,
+  isWanted: () => reasons.size > 0,
   watch(watcher: () => void): () => void {
     watchers.add(watcher)
     return () => watchers.delete(watcher)
@@ -47,12 +50,11 @@ export const voicePage = {
   },
 }
 
-/** The page takes a moment to load: it is wanted as soon as a call rings. */
-export function wantVoicePage(want: boolean): void {
-  const next = want || running
-  if (next === wanted) return
-  wanted = next
-  if (!wanted) page = null
+/** The page takes a moment to load, so it is there as soon as a call rings. */
+export function holdVoicePage(reason: 'ring' | 'call', hold: boolean): void {
+  if (hold) reasons.add(reason)
+  else reasons.delete(reason)
+  if (!reasons.size) page = null
   for (const watcher of watchers) watcher()
 }
 
@@ -97,15 +99,17 @@ const pass =
 /** The operations of the browser's voice, carried out in the page. */
 export const pageVoice = {
   async start(capture: boolean): Promise<void> {
-    wantVoicePage(true)
+    run += 1
+    holdVoicePage('call', true)
     await whenReady()
     await ask('start', capture)
     running = true
   },
   async stop(): Promise<void> {
+    const ended = run
     running = false
     if (page) await ask('stop')
-    wantVoicePage(false)
+    if (ended === run) holdVoicePage('call', false)
   },
   setCapture: (on: boolean) => ask('setCapture', on),
   setMuted: keep('setMuted'),
