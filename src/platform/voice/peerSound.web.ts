@@ -1,8 +1,9 @@
 import { loudness } from './loudness'
 import { PlayoutClock } from './playoutClock'
+import { FRAME_US, SAMPLE_RATE } from './soundFrames.web'
 
-const SAMPLE_RATE = 48_000
-const PACKET_US = 20_000
+/** Below it a frame can go without being missed. */
+const QUIET = 0.003
 
 /** One voice, or one soundboard: from packets to the loudspeaker. */
 export class PeerSound {
@@ -34,7 +35,7 @@ export class PeerSound {
   }
 
   pushOpus(packet: Uint8Array): void {
-    this.at += PACKET_US
+    this.at += FRAME_US
     const chunk = { type: 'key', timestamp: this.at, data: packet } as const
     this.openDecoder().decode(new EncodedAudioChunk(chunk))
   }
@@ -70,8 +71,10 @@ export class PeerSound {
   }
 
   private play(samples: Float32Array<ArrayBuffer>): void {
-    this.loudest = Math.max(this.loudest, loudness(samples))
-    const at = this.clock.place(this.context.currentTime, samples.length / SAMPLE_RATE)
+    const level = loudness(samples)
+    this.loudest = Math.max(this.loudest, level)
+    const { currentTime } = this.context
+    const at = this.clock.place(currentTime, level < QUIET, samples.length / SAMPLE_RATE)
     if (at === null) return
     const buffer = this.context.createBuffer(1, samples.length, SAMPLE_RATE)
     buffer.copyToChannel(samples, 0)

@@ -1,15 +1,19 @@
-/** In seconds. */
+// In seconds.
 const FRAME = 0.02
-const LEAST_DELAY = 0.04
-const MOST_DELAY = 0.2
-/** What waits longer than the wanted delay and this is skipped, so that a talk does not fall behind. */
-const SLACK = 0.08
-/** After so many frames in time the delay may shrink by one. */
-const CALM_FRAMES = 250
+const LEAST_DELAY = 0.06
+const MOST_DELAY = 0.25
+/** A longer silence is a pause between words, and tells nothing of the line. */
+const PAUSE = 0.4
+/** What waits so much longer than it should is skipped: a silent frame soon, a spoken one late. */
+const QUIET_SLACK = 0.04
+const SPOKEN_SLACK = 0.5
+/** In frames: after half a minute without a gap the delay may shrink again. */
+const CALM = 1500
 
 /**
- * Decides when each frame of one voice plays. Frames come unevenly; a small delay evens them out. It grows
- * with every gap that was heard and shrinks again while the line is calm.
+ * Decides when each frame of one voice plays. Frames come unevenly, and behind a lost packet many at once; a
+ * small delay evens them out. It grows with every gap that was heard, and what a burst put off is caught up
+ * where nobody speaks.
  */
 export class PlayoutClock {
   private delay = LEAST_DELAY
@@ -18,18 +22,18 @@ export class PlayoutClock {
   private calm = 0
 
   /** Gives the time at which the frame begins; null for one that is skipped. */
-  place(now: number, length = FRAME): number | null {
-    if (this.next < now) {
-      // A pause between words ends here too: only a gap within a word tells of a bad line.
-      if (now - this.next < MOST_DELAY) this.delay = Math.min(MOST_DELAY, this.delay + FRAME)
+  place(now: number, isQuiet: boolean, length = FRAME): number | null {
+    const ahead = this.next - now
+    if (ahead < 0) {
+      if (ahead > -PAUSE) this.delay = Math.min(MOST_DELAY, this.delay - ahead / 2)
       this.calm = 0
       this.next = now + this.delay
-    } else if (this.next - now > this.delay + SLACK) {
+    } else if (ahead > this.delay + (isQuiet ? QUIET_SLACK : SPOKEN_SLACK)) {
       return null
     }
     this.calm += 1
-    if (this.calm >= CALM_FRAMES) {
-      this.delay = Math.max(LEAST_DELAY, this.delay - FRAME)
+    if (this.calm >= CALM) {
+      this.delay = Math.max(LEAST_DELAY, this.delay / 2)
       this.calm = 0
     }
     const at = this.next

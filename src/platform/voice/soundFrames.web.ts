@@ -1,3 +1,6 @@
+export const SAMPLE_RATE = 48_000
+export const FRAME_US = 20_000
+
 /** Cuts the sound that comes in into frames of 20 ms. Without a microphone they are silent, but they still come. */
 const WORKLET = `registerProcessor('frames', class extends AudioWorkletProcessor {
   frame = new Float32Array(960)

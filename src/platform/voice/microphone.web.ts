@@ -1,0 +1,47 @@
+import type { TellVoice } from './callVoice.web'
+
+export interface Processing {
+  echoCancellation: boolean
+  noiseSuppression: boolean
+  autoGainControl: boolean
+}
+
+const stopTracks = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
+
+/** The user's microphone. */
+export class Microphone {
+  private stream: MediaStream | null = null
+  /** Rises whenever it is opened or closed: what was asked for before comes too late. */
+  private turn = 0
+
+  constructor(private readonly tell: TellVoice) {}
+
+  get isOpen(): boolean {
+    return this.stream !== null
+  }
+
+  /** null when it was closed meanwhile. */
+  async open(processing: Processing): Promise<MediaStream | null> {
+    this.close()
+    const turn = this.turn
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: { ...processing, channelCount: 1 } })
+    if (turn !== this.turn) {
+      stopTracks(stream)
+      return null
+    }
+    this.stream = stream
+    const isOurs = () => this.stream === stream
+    for (const track of stream.getAudioTracks()) {
+      track.onmute = () => isOurs() && this.tell('onInterruption', { active: true })
+      track.onunmute = () => isOurs() && this.tell('onInterruption', { active: false })
+      track.onended = () => isOurs() && this.tell('onError', { message: 'microphone ended' })
+    }
+    return stream
+  }
+
+  close(): void {
+    this.turn += 1
+    if (this.stream) stopTracks(this.stream)
+    this.stream = null
+  }
+}

@@ -1,0 +1,52 @@
+import type { VoiceFrame } from '../tavikAudioTypes'
+import { FRAME_US, SAMPLE_RATE } from './soundFrames.web'
+
+const SETTINGS: AudioEncoderConfig = {
+  codec: 'opus',
+  sampleRate: SAMPLE_RATE,
+  numberOfChannels: 1,
+  bitrate: 32_000,
+  opus: { frameDuration: FRAME_US, complexity: 10, packetlossperc: 15, useinbandfec: true, usedtx: false },
+}
+
+type Verdict = Pick<VoiceFrame, 'voiced' | 'last'>
+
+/** Turns frames of 20 ms into packets, each with what the voice gate said of it. */
+export class VoiceEncoder {
+  private readonly verdicts = new Map<number, Verdict>()
+  private readonly encoder: AudioEncoder
+  private at = 0
+
+  constructor(onFrame: (frame: VoiceFrame) => void, onError: (message: string) => void) {
+    this.encoder = new AudioEncoder({
+      output: (chunk) => {
+        const data = new Uint8Array(chunk.byteLength)
+        chunk.copyTo(data)
+        onFrame({ data, ts: chunk.timestamp, codec: 'opus', ...this.verdicts.get(chunk.timestamp) })
+        this.verdicts.delete(chunk.timestamp)
+      },
+      error: ({ message }) => onError(message),
+    })
+    this.encoder.configure(SETTINGS)
+  }
+
+  encode(samples: Float32Array<ArrayBuffer>, verdict: Verdict): void {
+    if (this.encoder.state !== 'configured') return
+    this.at += FRAME_US
+    this.verdicts.set(this.at, verdict)
+    const sound = new AudioData({
+      format: 'f32-planar',
+      sampleRate: SAMPLE_RATE,
+      numberOfFrames: samples.length,
+      numberOfChannels: 1,
+      timestamp: this.at,
+      data: samples,
+    })
+    this.encoder.encode(sound)
+    sound.close()
+  }
+
+  close(): void {
+    if (this.encoder.state === 'configured') this.encoder.close()
+  }
+}
