@@ -182,8 +182,8 @@ async function remindsOfTheNumber(context: TestContext): Promise<void> {
   await visitor.field('account.currentPassword').fill('baran2025')
   await visitor.press('account.sendCode')
   await visitor.field('auth.codeLength').fill('123456')
-  await visitor.sees('account.saved')
   await visitor.page.getByText(visitor.text('account.graceTitle')).waitFor({ state: 'detached' })
+  assert.equal(control.log({ name: 'POST /auth/contact/verify' }).length, 1)
 }
 
 export const tests: BrowserTest[] = [
