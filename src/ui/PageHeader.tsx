@@ -1,9 +1,9 @@
-import { useRouter } from 'expo-router'
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from './Icon'
+import { leaveScreen } from './leaveScreen'
 import { PressScale } from './PressScale'
 import { textAt } from './textAt'
 import { colors, fonts } from './theme'
@@ -17,9 +17,7 @@ interface PageHeaderProps {
 }
 
 /** The title of a screen and the way back. */
-export function PageHeader({ title, onBack, children }: PageHeaderProps) {
-  const router = useRouter()
-  const leave = () => (router.canGoBack() ? router.back() : router.replace('/'))
+export function PageHeader({ title, onBack = leaveScreen, children }: PageHeaderProps) {
   return (
     <View style={styles.header}>
       <PressScale
@@ -27,7 +25,7 @@ export function PageHeader({ title, onBack, children }: PageHeaderProps) {
         hitSlop={8}
         accessibilityRole="button"
         accessibilityLabel={t('common.back')}
-        onPress={onBack ?? leave}
+        onPress={onBack}
         style={styles.back}
       >
         <Icon name="back" size={24} />

@@ -1,11 +1,8 @@
-import { useLocalSearchParams, useRouter } from 'expo-router'
-import { useRef, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native'
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { AuthError } from '@/auth/AuthError'
-import { AuthRow } from '@/auth/AuthRow'
 import { readingRow } from '@/auth/authStyles'
-import { PasswordInput } from '@/auth/PasswordInput'
 import {
   ownedServersOf,
   refusalOf,
@@ -17,16 +14,17 @@ import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import type { RemovalState } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
-import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { FormScroll } from '@/ui/FormScroll'
 import { Icon } from '@/ui/Icon'
+import { leaveScreen } from '@/ui/leaveScreen'
 import { PageHeader } from '@/ui/PageHeader'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { RemovalFacts } from './RemovalFacts'
+import { RemovalForm } from './RemovalForm'
 import { RemovalObstacles } from './RemovalObstacles'
 import { useRemovalState } from './useRemovalState'
 
@@ -46,9 +44,7 @@ export function AccountRemovalScreen() {
   const [password, setPassword] = useState('')
   const [error, setError] = useState<string | null>(null)
   const { busy, run } = useBusy()
-  const passwordInput = useRef<TextInput>(null)
   const insets = useSafeAreaInsets()
-  const router = useRouter()
 
   const { icon, title, confirm } = LOOKS[mode]
   const isBlocked = removalBlocked(mode, info)
@@ -104,58 +100,23 @@ export function AccountRemovalScreen() {
             <RemovalFacts mode={mode} graceDays={info.graceDays} />
             {mode === 'delete' && <RemovalObstacles {...info} />}
             {!isBlocked && (
-              <View style={styles.card}>
-                {mode === 'delete' && (
-                  <AuthRow
-                    first
-                    label={t('removal.typeUsername', { name: isolate(`@${username}`) })}
-                    icon="at"
-                    value={typedName}
-                  >
-                    {(input) => (
-                      <TextInput
-                        {...input}
-                        editable={!busy}
-                        onChangeText={typing(setTypedName)}
-                        autoCapitalize="none"
-                        autoCorrect={false}
-                        spellCheck={false}
-                        autoComplete="off"
-                        returnKeyType="next"
-                        submitBehavior="submit"
-                        onSubmitEditing={() => passwordInput.current?.focus()}
-                        placeholder={username}
-                      />
-                    )}
-                  </AuthRow>
-                )}
-                <AuthRow
-                  first={mode === 'disable'}
-                  label={t('account.currentPassword')}
-                  icon="lock"
-                  value={password}
-                >
-                  {(input) => (
-                    <PasswordInput
-                      {...input}
-                      ref={passwordInput}
-                      editable={!busy}
-                      onChangeText={typing(setPassword)}
-                      placeholder="••••••••"
-                      returnKeyType="go"
-                      onSubmitEditing={submit}
-                    />
-                  )}
-                </AuthRow>
-                <AuthError text={error} />
-              </View>
+              <RemovalForm
+                username={mode === 'delete' ? username : null}
+                typedName={typedName}
+                onName={typing(setTypedName)}
+                password={password}
+                onPassword={typing(setPassword)}
+                busy={busy}
+                error={error}
+                onSubmit={submit}
+              />
             )}
             <View style={[styles.buttons, readingRow()]}>
               <PressScale
                 accessibilityRole="button"
                 disabled={busy}
-                onPress={() => router.back()}
-                style={styles.button}
+                onPress={leaveScreen}
+                style={[styles.button, styles.cancel]}
               >
                 <Text style={styles.buttonText}>{t('common.cancel')}</Text>
               </PressScale>
@@ -173,7 +134,9 @@ export function AccountRemovalScreen() {
                     ) : (
                       <>
                         <Icon name={icon} size={17} color={colors.textHeading} />
-                        <Text style={styles.buttonText}>{t(confirm)}</Text>
+                        <Text numberOfLines={1} style={styles.buttonText}>
+                          {t(confirm)}
+                        </Text>
                       </>
                     )}
                   </PressScale>
@@ -206,17 +169,16 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: colors.dangerSoft,
   },
-  card: { padding: 16, borderRadius: 16, backgroundColor: colors.bgTertiary },
   buttons: { gap: 10 },
-  confirm: { flex: 1.6 },
+  cancel: { flex: 1 },
+  confirm: { flex: 1.9 },
   dimmed: { opacity: 0.5 },
   button: {
-    flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',
     gap: 8,
     height: 50,
-    paddingHorizontal: 14,
+    paddingHorizontal: 10,
     borderRadius: 15,
     backgroundColor: colors.bgTertiary,
   },

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router'
+import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -7,6 +7,7 @@ import { useBusy } from '@/auth/useBusy'
 import { t } from '@/i18n/text'
 import { swapIn } from '@/ui/chatAnim'
 import { FormScroll } from '@/ui/FormScroll'
+import { leaveScreen } from '@/ui/leaveScreen'
 import { Moving } from '@/ui/Moving'
 import { PageHeader } from '@/ui/PageHeader'
 import { colors } from '@/ui/theme'
@@ -26,8 +27,6 @@ export function AbuseReportScreen() {
   const [note, setNote] = useState('')
   const { busy, run } = useBusy()
   const insets = useSafeAreaInsets()
-  const router = useRouter()
-  const close = () => (router.canGoBack() ? router.back() : router.replace('/'))
 
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
@@ -59,7 +58,7 @@ export function AbuseReportScreen() {
               onSent={() => setPhase('sent')}
             />
           )}
-          {phase === 'sent' && <ReportSent target={target} onClose={close} />}
+          {phase === 'sent' && <ReportSent target={target} onClose={leaveScreen} />}
         </Moving>
       </FormScroll>
     </View>
