@@ -1,4 +1,5 @@
 import type { View } from 'react-native'
+import { hideView } from '@/platform/hideView'
 import { measureAnchor } from '@/ui/popover/anchor'
 import type { MediaSource } from './viewer/mediaGeometry'
 
@@ -13,6 +14,8 @@ export interface MediaItem {
   from?: MediaSource | null
   /** null once the picture has gone. */
   measure?: () => Promise<MediaSource | null>
+  /** Takes the picture out of its place while it flies, or it would be seen twice. */
+  hide?: (hidden: boolean) => void
 }
 
 const MEASURE_MS = 120
@@ -32,5 +35,5 @@ export async function openMediaFrom(
 ): Promise<void> {
   if (!open) return
   const measure = () => measureMedia(view, radius)
-  open({ ...item, from: await measure(), measure })
+  open({ ...item, from: await measure(), measure, hide: (hidden) => hideView(view, hidden) })
 }

@@ -1,5 +1,5 @@
 import { askForFiles } from './fileDialog.web'
-import { addressOf, fileAt } from './localFiles.web'
+import { addressOf, fileAt, forgetFile } from './localFiles.web'
 import { pictureSize, shrinkPicture, videoStill } from './pictureWork.web'
 import { safeFileName } from './safeFileName'
 import { refusedSave, SaveError } from './saveError'
@@ -8,6 +8,8 @@ import type { GalleryAccess, GalleryItem, TavikGalleryModule } from './types'
 type ProgressListener = Parameters<TavikGalleryModule['addListener']>[1]
 
 const STILL_SIDE = 480
+/** By then the browser has stored what it was given. */
+const SAVED_MS = 60_000
 /** What a tab shows without running it as a page of the app's own address. */
 const SHOWN_IN_A_TAB = /^(image\/(?!svg)|video\/|audio\/|application\/pdf$|text\/plain$)/
 
@@ -66,7 +68,9 @@ export const TavikGallery: TavikGalleryModule | null = {
     link.href = uri
     link.download = safeFileName(name, kind)
     link.click()
-    saved.add(uri)
+    // Only files are opened later. Whether the browser still has its own copy nobody can tell.
+    if (kind === 'file') saved.add(uri)
+    else setTimeout(forgetFile, SAVED_MS, uri)
     return { uri, mime: file.type, folder: 'Downloads' }
   },
   exists: async (uri) => saved.has(uri),

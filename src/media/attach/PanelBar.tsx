@@ -1,6 +1,7 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { localDigits, t, type TextKey } from '@/i18n/text'
+import { growingField } from '@/platform/growingField'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
@@ -29,7 +30,7 @@ export function CaptionBar({ caption, count, onCaption, onSend }: CaptionBarProp
         placeholder={t('gallery.caption')}
         placeholderTextColor={colors.textMuted}
         cursorColor={colors.accent}
-        style={[styles.field, dirStyle(fieldDir(caption))]}
+        style={[styles.field, growingField, dirStyle(fieldDir(caption))]}
       />
       <PressScale
         scaleTo={0.9}

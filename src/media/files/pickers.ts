@@ -1,6 +1,7 @@
 import { sessionGuard } from '@/core/sessionGuard'
 import { mediaPicker } from '@/platform/mediaPicker'
 import { TavikGallery } from '@/platform/tavikGallery'
+import { removeCopy } from '@/platform/tempCopy'
 import type { PickedAsset } from '@/platform/types'
 import { MAX_PICK, pickedName, SEND_MAX_SIDE, SEND_QUALITY, sentImageName } from './galleryRules'
 import { type OnProgress, uploadFile, type UploadResult, type UploadSource } from './uploads'
@@ -76,13 +77,14 @@ export async function uploadPicked(
   const worker = async () => {
     for (const [index, item] of queue) {
       if (!sameSession()) return
+      const source = await ready(item)
+      if (!sameSession()) return
       try {
-        const source = await ready(item)
-        if (!sameSession()) return
         results[index] = await uploadFile(source, (fraction) => advance(index, fraction))
       } catch (failure) {
         error ??= failure
       }
+      if (source.uri !== item.uri) removeCopy(source.uri)
       advance(index, 1)
     }
   }

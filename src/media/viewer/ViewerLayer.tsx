@@ -108,6 +108,13 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
     flyOpen(values)
   }, [canStart, values])
 
+  const { hide } = item
+  useLayoutEffect(() => {
+    if (!started || !hide) return
+    hide(true)
+    return () => hide(false)
+  }, [started, hide])
+
   const leave = useLatest(async (isHere: () => boolean) => {
     if (!started) return remove()
     const thumbnail = item.measure ? await item.measure().catch(() => item.from) : item.from

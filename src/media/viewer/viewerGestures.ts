@@ -1,5 +1,11 @@
 import { Gesture } from 'react-native-gesture-handler'
-import { cancelAnimation, makeMutable, withDecay, withSpring } from 'react-native-reanimated'
+import {
+  cancelAnimation,
+  makeMutable,
+  type SharedValue,
+  withDecay,
+  withSpring,
+} from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { spring, type SpringPreset, springTo } from '@/ui/motion'
 import { clamp, rubberBand } from '@/ui/motionRules'
@@ -116,6 +122,17 @@ function doubleTapGesture(values: ViewerValues) {
     })
 }
 
+/** Lets the picture run on; at an edge it bounces, and may come to a stop a little beside it. */
+function glide(pan: SharedValue<number>, velocity: number, limit: number): void {
+  'worklet'
+  const run = { velocity, rubberBandEffect: true, rubberBandFactor: 0.7 } as const
+  pan.set(
+    withDecay({ ...run, clamp: [-limit, limit] }, (finished) => {
+      if (finished) pan.set(withSpring(clamp(pan.get(), -limit, limit), spring.fastSpatial))
+    }),
+  )
+}
+
 type DragMode = 'none' | 'pan' | 'swipe'
 
 /** One finger: it moves a zoomed picture, and throws away one that is not. */
@@ -177,9 +194,8 @@ function dragGesture(values: ViewerValues, onDismiss: () => void) {
       const speed = { x: releaseSpeed(velocityX, movedAt.get()), y: releaseSpeed(velocityY, movedAt.get()) }
       if (mode.get() === 'pan') {
         const limit = bounds()
-        const glide = { rubberBandEffect: true, rubberBandFactor: 0.7 } as const
-        panX.set(withDecay({ ...glide, velocity: speed.x, clamp: [-limit.x, limit.x] }))
-        panY.set(withDecay({ ...glide, velocity: speed.y, clamp: [-limit.y, limit.y] }))
+        glide(panX, speed.x, limit.x)
+        glide(panY, speed.y, limit.y)
       } else if (shouldDismissMedia(drag.get(), speed.y, layer.get().h)) {
         fling.set(speed.y)
         scheduleOnRN(onDismiss)

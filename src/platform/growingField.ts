@@ -1,0 +1,2 @@
+/** Fields of several lines grow with their text by themselves. */
+export const growingField = {}

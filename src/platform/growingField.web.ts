@@ -1,0 +1,2 @@
+/** Lets a field of several lines be as high as its text. */
+export const growingField: object = { fieldSizing: 'content' }

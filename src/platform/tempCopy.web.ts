@@ -1,0 +1,1 @@
+export { forgetFile as removeCopy } from './localFiles.web'
