@@ -222,9 +222,33 @@ async function lostUnderCover(context: TestContext): Promise<void> {
   assert.equal(await emma.page.getByTestId('server-row').filter({ hasText: 'استودیو' }).count(), 0)
 }
 
+/** A form is left while its request runs, and another one opened. */
+async function lateAnswer(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const emma = await Talker.signIn(context, 'emma', { lang: 'en' })
+  await openServers(emma)
+  control.addFault({ on: 'POST /servers', what: 'hold', times: 1 })
+  await emma.button('srv.createOrJoin').click()
+  await emma.button('srv.createServer').click()
+  await field(emma, 'srv.serverName').fill('Too late')
+  await emma.button('srv.createBtn').click()
+  await emma.page.keyboard.press('Escape')
+  await field(emma, 'srv.serverName').waitFor({ state: 'detached' })
+
+  await emma.button('srv.createOrJoin').click()
+  await emma.button('srv.joinByCode').click()
+  await field(emma, 'srv.inviteCode').fill('HALF')
+  control.releaseHeld()
+  await emma.page.getByText(emma.text('srv.created')).waitFor()
+  await emma.page.waitForTimeout(500)
+  assert.equal(await field(emma, 'srv.inviteCode').inputValue(), 'HALF')
+  assert.equal(await serverName(emma).count(), 0)
+}
+
 export const tests: BrowserTest[] = [
   { name: 'a server from its making to a lifted ban, in Persian', run: (c) => lifeOfAServer(c, 'fa') },
   { name: 'a server from its making to a lifted ban, in English', run: (c) => lifeOfAServer(c, 'en') },
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
+  { name: 'the late answer to a form that was left touches no later one', run: lateAnswer },
   { name: 'losing a server leads home from every screen of it, and says why', run: lostUnderCover },
 ]

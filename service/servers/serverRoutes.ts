@@ -27,6 +27,7 @@ import {
 import { addMember, addRoom, createCommunity } from './newCommunity'
 import { announceInRoom } from './roomMessages'
 import { holds, serverRights } from './serverRights'
+import { leaveVoice } from './voiceRooms'
 
 /** The user's servers: finding, making, joining, changing and leaving them. */
 export function serverRoutes(service: Service): Routes {
@@ -132,6 +133,9 @@ export function serverRoutes(service: Service): Routes {
     'DELETE /servers/:id': ({ me, params }) => {
       const { community } = communityOf(service, params.id('id'), me.user.id)
       if (community.ownerId !== me.user.id) refuseCode('owner_only', {}, 403)
+      for (const room of community.rooms) {
+        for (const userId of room.voices.keys()) leaveVoice(service, room, userId)
+      }
       service.world.communities.delete(community.id)
       for (const room of community.rooms) service.world.rooms.delete(room.id)
       const others = [...community.members.keys()].filter((id) => id !== me.user.id)

@@ -1,12 +1,10 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
-import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { MUTE_OPTIONS } from './serverMuteRules'
 
 interface ServerMenuItemProps {
   icon: IconName
@@ -53,35 +51,6 @@ export function ServerMenuItem(props: ServerMenuItemProps) {
   )
 }
 
-interface ServerMutePageProps {
-  onBack: () => void
-  /** null mutes without an end. */
-  onPick: (minutes: number | null) => void
-}
-
-/** How long to mute a server, as a page of its sheet. */
-export function ServerMutePage({ onBack, onPick }: ServerMutePageProps) {
-  return (
-    <View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('common.back')}
-        onPress={onBack}
-        android_ripple={ROW_RIPPLE}
-        style={({ pressed }) => [styles.item, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
-      >
-        <Icon name="chevron-left" size={20} color={colors.textSecondary} />
-        <Text numberOfLines={1} style={[styles.label, styles.title, textAt('left', langDir())]}>
-          {t('srv.mute')}
-        </Text>
-      </Pressable>
-      {MUTE_OPTIONS.map(({ minutes, label }) => (
-        <ServerMenuItem key={label} icon="bell-off" label={label} onPress={() => onPick(minutes)} />
-      ))}
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
   item: {
     flexDirection: 'row',
@@ -95,6 +64,5 @@ const styles = StyleSheet.create({
   disabled: { opacity: 0.4 },
   words: { flex: 1, minWidth: 0 },
   label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, lineHeight: 24 },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold },
   hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
 })

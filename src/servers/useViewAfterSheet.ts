@@ -1,5 +1,5 @@
 import { useMemo, useRef } from 'react'
-import { openMediaViewer } from '@/media/openMediaViewer'
+import { openMediaViewer } from '@/media/viewer/MediaViewer'
 
 /** Opens a picture once the sheet that it was chosen in has gone: under a closing one it would be lost. */
 export function useViewAfterSheet(): { view: (uri: string) => void; onClosed: () => void } {

@@ -12,6 +12,7 @@ import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, outranksMember, P } from '@/messaging/channels/permissionRules'
 import { memberName } from '@/messaging/channels/serverRecords'
 import { useChat } from '@/messaging/chats/chatStore'
+import { readersOrder } from '@/messaging/people/persianOrder'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PageHeader } from '@/ui/PageHeader'
@@ -32,7 +33,7 @@ import { MEMBER_ROW_HEIGHT, MemberRow } from './MemberRow'
 import { useMembers } from './useMembers'
 
 const MENU_WIDTH = 232
-const { compare } = new Intl.Collator()
+const compare = readersOrder()
 const keyOf = ({ userId }: ServerMember) => String(userId)
 const rowHeight = () => MEMBER_ROW_HEIGHT
 const rowKind = () => 'member'

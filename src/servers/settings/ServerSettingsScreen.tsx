@@ -1,18 +1,19 @@
-import { useLocalSearchParams } from 'expo-router'
-import { useEffect, useState } from 'react'
+import { useFocusEffect, useLocalSearchParams } from 'expo-router'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
-import { ViewablePicture } from '@/chat/ViewablePicture'
 import { api } from '@/core/api'
 import { LIMITS, type ServerDetail } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { dirStyle, fieldDir, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { ViewablePicture } from '@/media/viewer/ViewablePicture'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, P } from '@/messaging/channels/permissionRules'
+import { isTimedOut } from '@/messaging/channels/timeoutRules'
 import { useChat } from '@/messaging/chats/chatStore'
 import { goHome } from '@/ui/homeTab'
 import { Icon } from '@/ui/Icon'
@@ -21,6 +22,7 @@ import { PageHeader } from '@/ui/PageHeader'
 import { PressScale } from '@/ui/PressScale'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
 import { ServerLogo } from '../ServerLogo'
 import { useServerGone } from '../useServerGone'
 import { useServerForm } from './useServerForm'
@@ -34,6 +36,7 @@ export function ServerSettingsScreen() {
   const serverId = readId(useLocalSearchParams<{ id: string }>().id)
   const detail = useChannels(({ details }) => details[serverId])
   useServerGone(serverId)
+  useLostRight(detail)
   useEffect(() => {
     const { details, loadServer, watchServer } = useChannels.getState()
     if (!(serverId in details)) void loadServer(serverId)
@@ -57,6 +60,20 @@ export function ServerSettingsScreen() {
         <ActivityIndicator color={colors.accent} style={styles.waiting} />
       )}
     </View>
+  )
+}
+
+/** Says why the fields are closed when the right to change them is taken away meanwhile. */
+function useLostRight(detail: ServerDetail | undefined): void {
+  const had = useRef(false)
+  const has = can(detail, P.MANAGE_SERVER)
+  // A time-out tells of itself.
+  const isTold = !detail || isTimedOut(detail)
+  useFocusEffect(
+    useCallback(() => {
+      if (had.current && !has && !isTold) toast(t('srv.errNoPermission'))
+      had.current = has
+    }, [has, isTold]),
   )
 }
 
