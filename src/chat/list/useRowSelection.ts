@@ -1,9 +1,8 @@
-import { useFocusEffect } from 'expo-router'
 import { useCallback, useMemo, useState } from 'react'
 import { toggleInSet } from '@/chat/message-menu/messageMenuRules'
 import { toggleAllInSet } from '@/chat/texts/albumRules'
 import type { Message } from '@/messaging/messages/records'
-import { backKey } from '@/platform/backKey'
+import { useBackWhile } from '@/ui/useBackWhile'
 
 const NONE: ReadonlySet<number> = new Set()
 
@@ -33,15 +32,7 @@ export function useRowSelection(data: readonly Message[]) {
     [],
   )
 
-  useFocusEffect(
-    useCallback(() => {
-      if (!selecting) return
-      return backKey.listen(() => {
-        clearSelect()
-        return true
-      })
-    }, [selecting, clearSelect]),
-  )
+  useBackWhile(selecting, clearSelect)
 
   return { selected, selecting, selectedMessages, startSelect, toggleSelect, toggleSelectMany, clearSelect }
 }

@@ -1,9 +1,7 @@
-import { useCallback, useEffect, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { MessageList } from '@/chat/list/MessageList'
+import { useCallback } from 'react'
+import { StyleSheet, Text } from 'react-native'
 import type { MessageListState } from '@/chat/list/messageListTypes'
 import { repliedMessage } from '@/chat/list/rowContext'
-import { ScrollDownButton } from '@/chat/list/ScrollDownButton'
 import { type BubbleOf, useRowRenderer } from '@/chat/list/useRowRenderer'
 import {
   albumCaptionRow,
@@ -19,15 +17,11 @@ import type { MediaItem } from '@/media/openMediaFrom'
 import { useChat } from '@/messaging/chats/chatStore'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import type { Message } from '@/messaging/messages/records'
-import { useOverlayOpen } from '@/ui/layers/overlay'
 import { colors, fonts } from '@/ui/theme'
-import { ChatWall } from './ChatWall'
+import { MessagePane } from './MessagePane'
 import { senderProfileId } from './senderProfileId'
 import type { BubbleActs } from './useChatActions'
 import type { ChatFacts } from './useChatFacts'
-
-/** A first load that takes longer than this shows that it runs. */
-const SLOW_LOAD_MS = 500
 
 interface ChatMessagesProps {
   chat: ChatFacts
@@ -41,12 +35,14 @@ interface ChatMessagesProps {
   onOpenMedia: (item: MediaItem) => void
 }
 
-/** The messages of a chat with what floats over them. */
+/** The messages of a chat as they stand on its screen. */
 export function ChatMessages(props: ChatMessagesProps) {
   const { chat, list, myId } = props
   const { id } = chat
-  const covered = useOverlayOpen()
   const loadingOlder = useChat((state) => state.loadingOlder[id] ?? false)
+  const isKnown = useChat(
+    ({ hasOlder, cleared, messages }) => id in hasOlder || (id in cleared && id in messages),
+  )
   const renderRow = useRowRenderer(list, myId, useBubbles(props))
   const loadOlder = useCallback(() => {
     useChat
@@ -54,45 +50,15 @@ export function ChatMessages(props: ChatMessagesProps) {
       .loadOlder(id)
       .catch(() => {})
   }, [id])
-  const isEmpty = list.data.length === 0
   return (
-    <>
-      <ChatWall />
-      <MessageList
-        list={list}
-        renderRow={renderRow}
-        onNearOldest={loadOlder}
-        loadingOlder={loadingOlder}
-        scrollEnabled={!covered}
-      />
-      {isEmpty && <EmptyChat id={id} />}
-      <ScrollDownButton
-        show={list.showDown && !isEmpty}
-        count={list.unseen}
-        hidden={covered || list.selecting}
-        onPress={list.toBottom}
-      />
-    </>
-  )
-}
-
-function EmptyChat({ id }: { id: number }) {
-  const isKnown = useChat(
-    ({ hasOlder, cleared, messages }) => id in hasOlder || (id in cleared && id in messages),
-  )
-  const [slow, setSlow] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), SLOW_LOAD_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return (
-    <View style={styles.empty}>
-      {isKnown ? (
-        <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('chat.empty')}</Text>
-      ) : (
-        slow && <ActivityIndicator color={colors.accent} />
-      )}
-    </View>
+    <MessagePane
+      list={list}
+      renderRow={renderRow}
+      onNearOldest={loadOlder}
+      loadingOlder={loadingOlder}
+      loaded={isKnown}
+      empty={<Text style={[styles.empty, dirStyle(langDir())]}>{t('chat.empty')}</Text>}
+    />
   )
 }
 
@@ -138,12 +104,6 @@ function isRowSelected(row: Message, album: AlbumGroup | undefined, selected: Re
 
 const styles = StyleSheet.create({
   empty: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    pointerEvents: 'none',
-  },
-  emptyText: {
     paddingHorizontal: 14,
     paddingVertical: 6,
     borderRadius: 14,

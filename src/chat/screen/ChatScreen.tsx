@@ -1,7 +1,6 @@
 import { Redirect, useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { ActiveCallBar, OngoingCallBanner } from '@/call-ui/CallBars'
 import { chatFiles } from '@/chat/files/fileTargets'
 import { UploadBar } from '@/chat/files/UploadBar'
@@ -11,6 +10,7 @@ import { DeleteDialog } from '@/chat/message-menu/DeleteDialog'
 import { ForwardPicker } from '@/chat/message-menu/ForwardPicker'
 import { createAlbumTracker } from '@/chat/texts/albumRules'
 import type { SearchHit } from '@/core/protocol'
+import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { MediaViewer } from '@/media/viewer/MediaViewer'
@@ -19,16 +19,16 @@ import { KeyboardSpace } from '@/ui/KeyboardSpace'
 import { colors } from '@/ui/theme'
 import { useHeld, useLatest } from '@/ui/usePresence'
 import { ChatComposer } from './ChatComposer'
-import { ChatHeader, HEADER_HEIGHT } from './ChatHeader'
+import { ChatHeader } from './ChatHeader'
 import { ChatMessages } from './ChatMessages'
+import { ConversationHeader } from './ConversationHeader'
+import { SearchBar } from './SearchBar'
 import { SearchHits } from './SearchHits'
-import { SelectionBar } from './SelectionBar'
 import { useChatActions } from './useChatActions'
 import { type ChatFacts, useChatFacts } from './useChatFacts'
 import { useChatRows } from './useChatRows'
 import { useChatSearch } from './useChatSearch'
 import { useChatVisit } from './useChatVisit'
-import { useSelectionFade } from './useSelectionFade'
 import { useWritingTarget } from './useWritingTarget'
 
 /** The screen of a private chat, a group or the saved messages. */
@@ -41,7 +41,6 @@ export function ChatScreen() {
 }
 
 function Chat({ id, givenName }: { id: number; givenName: string }) {
-  const insets = useSafeAreaInsets()
   const isGone = useChatVisit(id)
   const chat = useHeld(useChatFacts(id, givenName), !isGone)
   const myId = useChat((state) => state.user?.id ?? null)
@@ -53,7 +52,6 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
   const writing = useWritingTarget(id)
   const actions = useChatActions({ chat, myId, list, albums, writing })
   const search = useChatSearch(id)
-  const selection = useSelectionFade(list.selecting)
 
   const [target] = useState(() => chatFiles(id))
   const files = useFileSending(target, writing.takeReply)
@@ -66,22 +64,12 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
   return (
     <View style={styles.screen}>
       <KeyboardSpace hasBarRoom>
-        <ChatHeader
-          chat={chat}
-          search={search}
-          covered={list.selecting}
-          fade={selection.headerStyle}
-          onCall={actions.startCall}
-        />
-        <SelectionBar
-          progress={selection.progress}
-          active={list.selecting}
-          top={insets.top}
-          height={HEADER_HEIGHT}
-          count={list.selected.size}
-          onClose={list.clearSelect}
-          {...actions.selection}
-        />
+        <ConversationHeader
+          selection={actions.selection}
+          below={search.open && <SearchBar search={search} placeholder={t('chat.searchHere')} />}
+        >
+          <ChatHeader chat={chat} search={search} onCall={actions.startCall} />
+        </ConversationHeader>
         <ActiveCallBar />
         <AudioPlayerBar />
         {hasCalls(chat) && <OngoingCallBanner conversation={callConversation(chat)} />}

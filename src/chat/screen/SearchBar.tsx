@@ -1,4 +1,4 @@
-import { StyleSheet, TextInput } from 'react-native'
+import { ActivityIndicator, StyleSheet, TextInput } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -8,7 +8,16 @@ import { Moving } from '@/ui/Moving'
 import { colors, fonts } from '@/ui/theme'
 import type { ChatSearch } from './useChatSearch'
 
-export function SearchBar({ search }: { search: ChatSearch }) {
+interface SearchBarProps {
+  search: Pick<ChatSearch, 'text' | 'setText' | 'close'>
+  placeholder: string
+  /** For screen readers; the placeholder when left out. */
+  label?: string
+  maxLength?: number
+  loading?: boolean
+}
+
+export function SearchBar({ search, placeholder, label, maxLength, loading = false }: SearchBarProps) {
   const { text, setText, close } = search
   return (
     <Moving entering={swapIn} style={styles.bar}>
@@ -17,13 +26,16 @@ export function SearchBar({ search }: { search: ChatSearch }) {
         autoFocus
         value={text}
         onChangeText={setText}
-        placeholder={t('chat.searchHere')}
+        maxLength={maxLength}
+        accessibilityLabel={label}
+        placeholder={placeholder}
         placeholderTextColor={colors.textMuted}
         cursorColor={colors.accent}
         returnKeyType="search"
         autoCorrect={false}
         style={[styles.field, dirStyle(fieldDir(text))]}
       />
+      {loading && <ActivityIndicator size="small" color={colors.accent} />}
       <HeaderButton icon="close" size={18} label={t('common.close')} onPress={close} />
     </Moving>
   )

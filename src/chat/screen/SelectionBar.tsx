@@ -11,18 +11,21 @@ import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { useHeld } from '@/ui/usePresence'
 
-interface SelectionBarProps {
-  progress: SharedValue<number>
-  active: boolean
-  /** Where the header stands that the bar covers. */
-  top: number
-  height?: number
+export interface SelectionActs {
   count: number
   onClose: () => void
   /** Each stands only when the selection allows it. */
   onCopy?: () => void
   onForward?: () => void
   onDelete?: () => void
+}
+
+interface SelectionBarProps extends SelectionActs {
+  progress: SharedValue<number>
+  active: boolean
+  /** Where the header stands that the bar covers. */
+  top: number
+  height?: number
 }
 
 /** What can be done with the selected messages. */

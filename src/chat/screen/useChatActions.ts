@@ -7,7 +7,8 @@ import type { MessageListState } from '@/chat/list/messageListTypes'
 import type { DeleteRequest } from '@/chat/message-menu/DeleteDialog'
 import { burstEmoji, reactionLanding } from '@/chat/message-menu/emojiFlight'
 import { openMessageActions } from '@/chat/message-menu/messageActions'
-import { messageMenuActions, selectionActions, selectionCopyText } from '@/chat/message-menu/messageMenuRules'
+import { copyMessages } from '@/chat/message-menu/copyMessages'
+import { messageMenuActions, selectionActions } from '@/chat/message-menu/messageMenuRules'
 import { QUICK_REACTION } from '@/chat/message-menu/reactionEmojis'
 import { useOpenPerson } from '@/chat/openPerson'
 import { openMessageReport } from '@/chat/reportOpeners'
@@ -18,11 +19,11 @@ import { t } from '@/i18n/text'
 import { saveAllToPhone } from '@/media/files/saving'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Message } from '@/messaging/messages/records'
-import { clipboard } from '@/platform/clipboard'
 import { haptic } from '@/ui/haptics'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
 import { senderProfileId } from './senderProfileId'
+import type { SelectionActs } from './SelectionBar'
 import type { ChatFacts } from './useChatFacts'
 import { isCleared, useClearedMark, type WritingTarget } from './useWritingTarget'
 
@@ -52,8 +53,8 @@ export interface ChatActionsInput {
 
 export interface ChatActions {
   bubble: BubbleActs
-  /** Each only when the selection allows it. */
-  selection: { onCopy?: () => void; onForward?: () => void; onDelete?: () => void }
+  /** null while nothing is selected. */
+  selection: SelectionActs | null
   forwarding: Message[]
   stopForwarding: () => void
   deletion: DeleteRequest | null
@@ -63,15 +64,6 @@ export interface ChatActions {
 }
 
 const NOTHING: Message[] = []
-
-async function copyText(text: string): Promise<void> {
-  try {
-    await clipboard.copy(text)
-    toast(t('common.copied'), '📋')
-  } catch {
-    // Browsers refuse while the page has no focus.
-  }
-}
 
 /** The living items of the album that a message stands in, when there are several. */
 function albumOf(albums: AlbumRuns, message: Message): Message[] | null {
@@ -114,7 +106,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
       actions,
       onReact: (emoji) => react(message, emoji),
       onReply: () => writing.reply(message),
-      onCopy: () => void copyText(asRead(message).content),
+      onCopy: () => void copyMessages([asRead(message)]),
       onForward: () => setForwarding(album ?? [message]),
       onEdit: () => writing.edit(message),
       // Its deleted items count as well: without them the album would not show as selected.
@@ -173,7 +165,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
   const { selectedMessages: selected, clearSelect } = list
   const allowed = selectionActions(selected, myId, { chat: true })
   const copySelected = () => {
-    void copyText(selectionCopyText(selected.map(asRead)))
+    void copyMessages(selected.map(asRead))
     clearSelect()
   }
   const forwardSelected = () => {
@@ -202,11 +194,15 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
 
   return {
     bubble,
-    selection: {
-      onCopy: allowed.copy ? copySelected : undefined,
-      onForward: allowed.forward ? forwardSelected : undefined,
-      onDelete: allowed.delete ? deleteSelected : undefined,
-    },
+    selection: list.selecting
+      ? {
+          count: selected.length,
+          onClose: clearSelect,
+          onCopy: allowed.copy ? copySelected : undefined,
+          onForward: allowed.forward ? forwardSelected : undefined,
+          onDelete: allowed.delete ? deleteSelected : undefined,
+        }
+      : null,
     forwarding,
     stopForwarding: () => setForwarding(NOTHING),
     deletion,

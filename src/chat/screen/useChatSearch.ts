@@ -1,10 +1,9 @@
-import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { api } from '@/core/api'
 import type { SearchHit } from '@/core/protocol'
 import { readMessage } from '@/messaging/chats/chatRecords'
-import { backKey } from '@/platform/backKey'
 import { hideKeyboardOnBack } from '@/ui/keyboardBack'
+import { useBackWhile } from '@/ui/useBackWhile'
 import { isCleared, useClearedMark } from './useWritingTarget'
 
 const DELAY_MS = 300
@@ -46,15 +45,8 @@ export function useChatSearch(id: number): ChatSearch {
   }, [])
   const toggle = useCallback(() => (open ? close() : setOpen(true)), [open, close])
 
-  useFocusEffect(
-    useCallback(() => {
-      if (!open) return
-      return backKey.listen(() => {
-        if (!hideKeyboardOnBack()) close()
-        return true
-      })
-    }, [open, close]),
-  )
+  const stepBack = useCallback(() => void (hideKeyboardOnBack() || close()), [close])
+  useBackWhile(open, stepBack)
 
   const hits = useMemo(() => found?.filter((hit) => !isCleared(hit, mark)) ?? null, [found, mark])
   return useMemo(() => ({ open, text, hits, setText, toggle, close }), [open, text, hits, toggle, close])

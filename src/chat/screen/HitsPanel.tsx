@@ -1,0 +1,92 @@
+import type { ReactElement, ReactNode } from 'react'
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
+import type { SearchHit } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { swapIn, swapOut } from '@/ui/chatAnim'
+import { Moving } from '@/ui/Moving'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+interface HitsPanelProps {
+  hits: SearchHit[]
+  /** Said when there are none. */
+  nothing: string
+  /** They are missing because the search did not work. */
+  failed?: boolean
+  renderHit: (hit: SearchHit) => ReactElement
+}
+
+/** What a search found, over the messages. */
+export function HitsPanel({ hits, nothing, failed = false, renderHit }: HitsPanelProps) {
+  return (
+    <Moving entering={swapIn} exiting={swapOut} style={styles.panel}>
+      <FlatList
+        data={hits}
+        keyExtractor={(hit) => String(hit.id)}
+        renderItem={({ item }) => renderHit(item)}
+        ListEmptyComponent={
+          <Text style={[styles.nothing, failed && styles.failed, dirStyle(langDir())]}>{nothing}</Text>
+        }
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        contentContainerStyle={styles.list}
+      />
+    </Moving>
+  )
+}
+
+interface HitLinesProps {
+  name: string
+  time: string
+  /** Gives its direction to what is shown of it. */
+  content: string
+  onPress: () => void
+  children: ReactNode
+}
+
+/** One found message. */
+export function HitLines({ name, time, content, onPress, children }: HitLinesProps) {
+  return (
+    <Pressable
+      testID="search-hit"
+      accessibilityRole="button"
+      android_ripple={ROW_RIPPLE}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <View style={styles.head}>
+        <Text numberOfLines={1} style={[styles.sender, textAt('left', writtenDir(name))]}>
+          {name}
+        </Text>
+        <Text style={styles.time}>{time}</Text>
+      </View>
+      <Text numberOfLines={2} style={[styles.content, dirStyle(writtenDir(content))]}>
+        {children}
+      </Text>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: { ...StyleSheet.absoluteFill, backgroundColor: colors.bgPrimary },
+  list: { paddingVertical: 6 },
+  nothing: {
+    padding: 24,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    textAlign: 'center',
+  },
+  failed: { color: colors.danger },
+  row: { gap: 3, paddingHorizontal: 16, paddingVertical: 10 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  sender: {
+    flex: 1,
+    color: colors.accent,
+    fontFamily: fonts.semibold,
+    fontSize: 13,
+  },
+  time: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5 },
+  content: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14, lineHeight: 21 },
+})

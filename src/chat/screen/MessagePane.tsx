@@ -1,0 +1,56 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { MessageList } from '@/chat/list/MessageList'
+import type { MessageListProps } from '@/chat/list/messageListTypes'
+import { ScrollDownButton } from '@/chat/list/ScrollDownButton'
+import { useOverlayOpen } from '@/ui/layers/overlay'
+import { colors } from '@/ui/theme'
+import { ChatWall } from './ChatWall'
+
+/** A first load that takes longer than this shows that it runs. */
+const SLOW_LOAD_MS = 500
+
+interface MessagePaneProps extends Omit<MessageListProps, 'scrollEnabled'> {
+  /** The newest messages have come, if there are any. */
+  loaded: boolean
+  /** Stands in the middle when there are none. */
+  empty: ReactNode
+}
+
+/** The messages of a chat or a channel with what floats over them. */
+export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
+  const { list } = props
+  const covered = useOverlayOpen()
+  const isEmpty = list.data.length === 0
+  return (
+    <>
+      <ChatWall />
+      <MessageList {...props} scrollEnabled={!covered} />
+      {isEmpty && <View style={styles.middle}>{loaded ? empty : <SlowLoad />}</View>}
+      <ScrollDownButton
+        show={list.showDown && !isEmpty}
+        count={list.unseen}
+        hidden={covered || list.selecting}
+        onPress={list.toBottom}
+      />
+    </>
+  )
+}
+
+function SlowLoad() {
+  const [slow, setSlow] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), SLOW_LOAD_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  return slow && <ActivityIndicator color={colors.accent} />
+}
+
+const styles = StyleSheet.create({
+  middle: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+})
