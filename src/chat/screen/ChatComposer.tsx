@@ -1,21 +1,15 @@
 import { memo, useCallback } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Composer } from '@/chat/composer/Composer'
 import { useGroupMentions } from '@/chat/composer/useGroupMentions'
 import type { RecordedVoice } from '@/chat/recording/voiceRecording'
 import type { GifItem } from '@/core/protocol'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { gifSendData } from '@/messaging/messages/gifRules'
-import { insetBeyond } from '@/ui/insets'
-import { colors, fonts } from '@/ui/theme'
+import { ComposerNote } from './ComposerNote'
 import type { ChatFacts } from './useChatFacts'
+import { useComposerInset } from './useComposerInset'
 import type { WritingTarget } from './useWritingTarget'
-
-/** The composer's own space below; the screen's edge only needs what goes beyond it. */
-const OWN_SPACE = 10
 
 interface ChatComposerProps {
   chat: ChatFacts
@@ -27,8 +21,8 @@ interface ChatComposerProps {
 
 /** Where the user writes, or is told that nobody can. */
 export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps) {
-  const bottomInset = insetBeyond(useSafeAreaInsets().bottom, OWN_SPACE)
-  if (props.chat.readOnly) return <ReadOnlyNote bottomInset={bottomInset} />
+  const bottomInset = useComposerInset()
+  if (props.chat.readOnly) return <ComposerNote text={t('chat.serviceReadOnly')} bottomInset={bottomInset} />
   return <Writer {...props} bottomInset={bottomInset} />
 })
 
@@ -77,29 +71,3 @@ function Writer(props: ChatComposerProps & { bottomInset: number }) {
     />
   )
 }
-
-function ReadOnlyNote({ bottomInset }: { bottomInset: number }) {
-  return (
-    <View style={[styles.note, { marginBottom: 10 + bottomInset }]}>
-      <Text style={[styles.noteText, dirStyle(langDir())]}>{t('chat.serviceReadOnly')}</Text>
-    </View>
-  )
-}
-
-const styles = StyleSheet.create({
-  note: {
-    marginTop: 6,
-    marginHorizontal: 10,
-    paddingHorizontal: 16,
-    paddingVertical: 12,
-    borderRadius: 16,
-    backgroundColor: colors.composerBg,
-  },
-  noteText: {
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 21,
-    textAlign: 'center',
-  },
-})

@@ -8,7 +8,8 @@ import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { ChatStatusLine, STATUS_HEIGHT } from './ChatStatusLine'
+import { ChatStatusLine } from './ChatStatusLine'
+import { STATUS_HEIGHT } from './StatusLine'
 import type { ChatFacts } from './useChatFacts'
 
 /** Who the chat is with; leads to its details. */

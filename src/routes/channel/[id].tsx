@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function ChannelScreen() {
-  return <UnbuiltScreen title={t('srv.serversTitle')} />
-}
+export { ChannelScreen as default } from '@/servers/channel/ChannelScreen'

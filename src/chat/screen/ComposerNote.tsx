@@ -1,0 +1,49 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { colors, fonts } from '@/ui/theme'
+
+interface ComposerNoteProps {
+  text: string
+  icon?: IconName
+  /** What the system covers below, in px. */
+  bottomInset: number
+}
+
+/** Stands in the composer's place and says why nobody can write. */
+export function ComposerNote({ text, icon, bottomInset }: ComposerNoteProps) {
+  return (
+    <View
+      testID="composer-note"
+      style={[styles.note, langDir() === 'rtl' && styles.rtl, { marginBottom: 10 + bottomInset }]}
+    >
+      {icon && <Icon name={icon} size={14} color={colors.textSecondary} />}
+      <Text style={[styles.text, dirStyle(langDir())]}>{text}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  note: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    marginTop: 6,
+    marginHorizontal: 10,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderRadius: 16,
+    backgroundColor: colors.composerBg,
+  },
+  rtl: { flexDirection: 'row-reverse' },
+  text: {
+    flexShrink: 1,
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 13,
+    lineHeight: 21,
+    textAlign: 'center',
+  },
+})

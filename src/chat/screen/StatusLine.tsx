@@ -1,0 +1,43 @@
+import { StyleSheet } from 'react-native'
+import { type Direction, langDir } from '@/i18n/direction'
+import { swapIn, swapOut } from '@/ui/chatAnim'
+import { MotionScope, Moving } from '@/ui/Moving'
+import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { TypingDots } from './TypingDots'
+
+export const STATUS_HEIGHT = 18
+
+interface StatusLineProps {
+  /** What is told; a new kind fades in. */
+  kind: string
+  /** '' for nothing. */
+  text: string
+  color?: string
+  dir?: Direction
+}
+
+/** The small line under the title of a chat or a channel. */
+export function StatusLine({ kind, text, color = colors.textMuted, dir = langDir() }: StatusLineProps) {
+  return (
+    <MotionScope>
+      {text !== '' && (
+        <Moving key={kind} entering={swapIn} exiting={swapOut} style={styles.line}>
+          {kind === 'typing' && <TypingDots color={color} />}
+          <OneLine style={[styles.text, textAt('left', dir), { color }]}>{text}</OneLine>
+        </Moving>
+      )}
+    </MotionScope>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { height: STATUS_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  text: {
+    flexShrink: 1,
+    fontFamily: fonts.regular,
+    fontSize: 12,
+    lineHeight: STATUS_HEIGHT,
+  },
+})

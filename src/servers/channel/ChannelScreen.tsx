@@ -1,0 +1,88 @@
+import { Redirect, useLocalSearchParams } from 'expo-router'
+import { useCallback, useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActiveCallBar } from '@/call-ui/CallBars'
+import { ConversationHeader } from '@/chat/screen/ConversationHeader'
+import type { SelectionActs } from '@/chat/screen/SelectionBar'
+import { readId } from '@/core/unknownValues'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { AudioPlayerBar } from '@/media/AudioPlayerBar'
+import { KeyboardSpace } from '@/ui/KeyboardSpace'
+import { colors, fonts } from '@/ui/theme'
+import { useHeld } from '@/ui/usePresence'
+import { ChannelHeader } from './ChannelHeader'
+import { TextChannel } from './TextChannel'
+import { useChannelFacts } from './useChannelFacts'
+import { useChannelServer } from './useChannelServer'
+import { VoiceRoom } from './VoiceRoom'
+
+/** The screen of one channel of a server: what is written there, or who talks. */
+export function ChannelScreen() {
+  const params = useLocalSearchParams<{ id: string; serverId: string }>()
+  const channelId = readId(params.id)
+  const serverId = readId(params.serverId)
+  if (!channelId || !serverId) return <Redirect href="/" />
+  return <ChannelPage key={channelId} channelId={channelId} serverId={serverId} />
+}
+
+function ChannelPage({ channelId, serverId }: { channelId: number; serverId: number }) {
+  const isGone = useChannelServer(serverId)
+  // A screen on its way out keeps showing what it showed.
+  const channel = useHeld(useChannelFacts(serverId, channelId), !isGone)
+  const [isSearching, setSearching] = useState(false)
+  const [selection, setSelection] = useState<SelectionActs | null>(null)
+  const toggleSearch = useCallback(() => setSearching((open) => !open), [])
+  const closeSearch = useCallback(() => setSearching(false), [])
+  return (
+    <View style={styles.screen}>
+      <KeyboardSpace hasBarRoom>
+        <ConversationHeader selection={selection}>
+          <ChannelHeader
+            serverId={serverId}
+            channel={channel}
+            isSearching={isSearching}
+            onSearch={toggleSearch}
+          />
+        </ConversationHeader>
+        <ActiveCallBar />
+        <AudioPlayerBar />
+        {!channel ? (
+          <NoChannel isKnown={channel === null} />
+        ) : channel.type === 'voice' ? (
+          <VoiceRoom
+            channelId={channelId}
+            name={channel.name}
+            serverId={serverId}
+            canConnect={channel.canConnect}
+          />
+        ) : (
+          <TextChannel
+            channel={channel}
+            leaving={isGone}
+            onSelection={setSelection}
+            search={{ open: isSearching, onClose: closeSearch }}
+          />
+        )}
+      </KeyboardSpace>
+    </View>
+  )
+}
+
+function NoChannel({ isKnown }: { isKnown: boolean }) {
+  return (
+    <View style={styles.nothing}>
+      {isKnown ? (
+        <Text style={[styles.nothingText, dirStyle(langDir())]}>{t('channel.notFound')}</Text>
+      ) : (
+        <ActivityIndicator color={colors.accent} />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  nothing: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
+  nothingText: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 14 },
+})

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { channelFiles } from '@/chat/files/fileTargets'
+import { UploadBar } from '@/chat/files/UploadBar'
+import { useFileSending } from '@/chat/files/useFileSending'
+import { useMessageList } from '@/chat/list/useMessageList'
+import type { SelectionActs } from '@/chat/screen/SelectionBar'
+import type { MediaItem } from '@/media/openMediaFrom'
+import { MediaViewer } from '@/media/viewer/MediaViewer'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { useChat } from '@/messaging/chats/chatStore'
+import type { Message } from '@/messaging/messages/records'
+import { usePinJumps } from '@/servers/pins/pinJumps'
+import { useHeld, useLatest } from '@/ui/usePresence'
+import { ChannelComposer } from './ChannelComposer'
+import { ChannelMessages } from './ChannelMessages'
+import { useChannelActions } from './useChannelActions'
+import type { ChannelFacts } from './useChannelFacts'
+import { useChannelJump } from './useChannelJump'
+import { useChannelSearch } from './useChannelSearch'
+import { useChannelVisit } from './useChannelVisit'
+
+const NONE: Message[] = []
+
+interface TextChannelProps {
+  channel: ChannelFacts
+  /** The user has lost the server, and its messages with it. */
+  leaving: boolean
+  /** Hears what can be done with the selected messages; null when none are. */
+  onSelection: (selection: SelectionActs | null) => void
+  search: { open: boolean; onClose: () => void }
+}
+
+/** The messages of a channel, and where the user writes new ones. */
+export function TextChannel({ channel, leaving, onSelection, search }: TextChannelProps) {
+  const { id } = channel
+  useChannelVisit(id, 'text')
+  const myId = useChat((state) => state.user?.id ?? null)
+  const present = useChannels((state) => state.messages[id] ?? NONE)
+  const messages = useHeld(present, !leaving)
+  const list = useMessageList({ messages, myId })
+
+  const [replyTo, setReplyTo] = useState<Message | null>(null)
+  const takeReply = useLatest(() => {
+    setReplyTo(null)
+    return replyTo?.id ?? null
+  })
+  const [target] = useState(() => channelFiles(id))
+  const files = useFileSending(target, takeReply)
+  const [viewed, setViewed] = useState<MediaItem | null>(null)
+
+  const jump = useChannelJump(id, list.jumpTo)
+  usePinJumps(id, jump)
+  const { bar, hits } = useChannelSearch({ channelId: id, ...search, onJump: jump })
+  const { bubble, selection } = useChannelActions({ channel, myId, list, onReply: setReplyTo, onJump: jump })
+  useEffect(() => onSelection(selection), [onSelection, selection])
+  useEffect(() => () => onSelection(null), [onSelection])
+
+  return (
+    <>
+      {bar}
+      <View style={styles.messages}>
+        <ChannelMessages
+          channel={channel}
+          myId={myId}
+          messages={messages}
+          list={list}
+          acts={bubble}
+          onOpenMedia={setViewed}
+        />
+        {hits}
+      </View>
+      <UploadBar upload={files.upload} />
+      <ChannelComposer
+        channel={channel}
+        myId={myId}
+        replyTo={replyTo}
+        takeReply={takeReply}
+        onAttach={files.attach}
+        onVoice={files.sendVoice}
+      />
+      <MediaViewer item={viewed} onClose={() => setViewed(null)} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  messages: { flex: 1, overflow: 'hidden' },
+})

@@ -1,0 +1,213 @@
+import { useRouter } from 'expo-router'
+import { useState } from 'react'
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import type { Call, CallChannel } from '@/calls/callState'
+import { useCall } from '@/calls/callStore'
+import { useOpenGate, useOpenGates } from '@/chat/openGates'
+import type { VoicePerson } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { t, tp } from '@/i18n/text'
+import { ChannelNameText } from '@/messaging/channels/ChannelNameText'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { useChannelVisit } from './useChannelVisit'
+
+const NOBODY: VoicePerson[] = []
+
+interface VoiceRoomProps {
+  channelId: number
+  name: string
+  serverId: number
+  canConnect: boolean
+}
+
+/** Who talks in a voice channel, and the way in and out. */
+export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomProps) {
+  useChannelVisit(channelId, 'voice')
+  const people = useChannels(({ voice }) => voice[channelId] ?? NOBODY)
+  const [joining, join] = useJoining({ id: channelId, name, serverId })
+  const isInside = useCall(({ call }) => isCallOf(call, channelId))
+  return (
+    <ScrollView contentContainerStyle={styles.room}>
+      <View style={styles.disc}>
+        <Icon name="volume" size={36} color={colors.accent} />
+      </View>
+      <ChannelNameText name={name} emojiSize={20} style={styles.name} />
+      <Text style={[styles.hint, dirStyle(langDir())]}>
+        {people.length ? tp('channel.voicePeople', people.length) : t('channel.voiceHint')}
+      </Text>
+      {people.length > 0 && (
+        <View style={styles.people}>
+          {people.map((person) => (
+            <Person key={person.userId} person={person} />
+          ))}
+        </View>
+      )}
+      {isInside ? <InsideButtons /> : <JoinButton joining={joining} allowed={canConnect} onPress={join} />}
+      {!isInside && !canConnect && (
+        <Text style={[styles.hint, dirStyle(langDir())]}>{t('srv.noConnect')}</Text>
+      )}
+    </ScrollView>
+  )
+}
+
+const isCallOf = (call: Call | null, channelId: number) => call?.scope === 'channel' && call.id === channelId
+
+function Person({ person }: { person: VoicePerson }) {
+  const name = person.name || person.username
+  return (
+    <View style={styles.person} testID="room-person" accessible accessibilityLabel={name}>
+      <View>
+        <Avatar name={name} id={person.userId} uri={person.avatar} />
+        {person.muted && (
+          <View style={styles.muted} role="img" aria-label={t('channel.personMuted')}>
+            <Icon name="mic-off" size={10} color={colors.textHeading} />
+          </View>
+        )}
+      </View>
+      <OneLine style={[styles.personName, dirStyle(writtenDir(name))]}>{name}</OneLine>
+    </View>
+  )
+}
+
+/** True while the user is being let in. Then the call comes to the front, unless they have left the screen. */
+function useJoining(channel: CallChannel): [joining: boolean, join: () => void] {
+  const router = useRouter()
+  const { run } = useOpenGates()
+  const [joining, setJoining] = useState(false)
+  const join = () =>
+    void run(async (stillHere) => {
+      setJoining(true)
+      try {
+        const isIn = await useCall.getState().joinChannel(channel)
+        if (isIn && stillHere() && isCallOf(useCall.getState().call, channel.id)) router.push('/call')
+      } finally {
+        setJoining(false)
+      }
+    })
+  return [joining, join]
+}
+
+interface JoinButtonProps {
+  joining: boolean
+  allowed: boolean
+  onPress: () => void
+}
+
+function JoinButton({ joining, allowed, onPress }: JoinButtonProps) {
+  return (
+    <PressScale
+      accessibilityRole="button"
+      accessibilityLabel={t('channel.voiceJoin')}
+      aria-busy={joining}
+      disabled={joining || !allowed}
+      onPress={onPress}
+      style={[styles.button, styles.join, !allowed && styles.forbidden]}
+    >
+      {joining ? (
+        <ActivityIndicator color={colors.composerOnAccent} />
+      ) : (
+        <Text style={[styles.label, styles.joinLabel]}>{t('channel.voiceJoin')}</Text>
+      )}
+    </PressScale>
+  )
+}
+
+function InsideButtons() {
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  return (
+    <View style={styles.inside}>
+      <PressScale
+        accessibilityRole="button"
+        onPress={() => mayOpen() && router.push('/call')}
+        style={[styles.button, styles.show]}
+      >
+        <Text style={styles.label}>{t('channel.showCall')}</Text>
+      </PressScale>
+      <PressScale
+        accessibilityRole="button"
+        onPress={() => useCall.getState().hangUp()}
+        style={[styles.button, styles.leave]}
+      >
+        <Icon name="phone-off" size={16} color={colors.textHeading} />
+        <Text style={styles.label}>{t('channel.voiceLeave')}</Text>
+      </PressScale>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  room: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 14,
+    paddingHorizontal: 24,
+    paddingVertical: 32,
+  },
+  disc: {
+    width: 80,
+    height: 80,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 40,
+    backgroundColor: colors.accentSoft,
+  },
+  name: {
+    color: colors.textHeading,
+    fontFamily: fonts.bold,
+    fontSize: 19,
+    lineHeight: 32,
+    textAlign: 'center',
+  },
+  hint: {
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 13.5,
+    lineHeight: 23,
+    textAlign: 'center',
+  },
+  people: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 12, maxWidth: 420 },
+  person: { width: 64, alignItems: 'center', gap: 4 },
+  personName: {
+    maxWidth: 64,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 12,
+    lineHeight: 20,
+    textAlign: 'center',
+  },
+  muted: {
+    position: 'absolute',
+    right: -3,
+    bottom: -3,
+    width: 16,
+    height: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+    backgroundColor: colors.danger,
+  },
+  button: {
+    minWidth: 132,
+    height: 46,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 18,
+    borderRadius: 23,
+  },
+  join: { minWidth: 200, backgroundColor: colors.accent },
+  forbidden: { opacity: 0.5 },
+  joinLabel: { color: colors.composerOnAccent },
+  inside: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 10 },
+  show: { backgroundColor: colors.bgTertiary },
+  leave: { backgroundColor: colors.danger },
+  label: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14, lineHeight: 24 },
+})
