@@ -6,7 +6,7 @@ const SCROLL_PX = 160
 export const middle = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[values.length >> 1] ?? NaN
 
-export const print = (what: string, value: string | number) => console.log(what.padEnd(58) + value)
+export const print = (what: string, value: string | number) => console.log(what.padEnd(64) + value)
 
 /** Scrolls the tallest list on the page through, from where it stands: 1 downwards, -1 upwards. */
 export async function lostFrames(page: Page, way: 1 | -1, most = Infinity): Promise<string> {

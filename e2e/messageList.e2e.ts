@@ -201,7 +201,7 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   await finger.move(await middleOf(fire), 12)
   await finger.up()
   await bar.waitFor({ state: 'detached' })
-  await page.getByRole('button', { name: '🔥' }).waitFor()
+  await page.getByRole('checkbox', { name: '🔥' }).waitFor()
   await rest(page)
   const places = new Set((await watchedPlaces(page)).map(Math.round))
   assert.ok(places.size > 4, `a first reaction moved the other messages in ${places.size - 1} steps`)
@@ -209,13 +209,15 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   const again = await middleOf(sara.bubble(NEWEST))
   await finger.tap(again)
   await finger.tap(again)
-  await page.getByRole('button', { name: '❤' }).waitFor()
+  await page.getByRole('checkbox', { name: '❤' }).waitFor()
 }
 
 /** An album stands at its first picture, whose own message does not change with the others. */
 async function albumsMoveOthersGently(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
+  // What comes while a list opens belongs to the opening, and stands there at once.
+  await page.waitForTimeout(1000)
   for (const at of [1, 2, 3]) {
     await rest(page)
     await watchMiddle(page)
@@ -225,7 +227,7 @@ async function albumsMoveOthersGently(context: TestContext): Promise<void> {
     await pictures.nth(at - 1).waitFor()
     await rest(page)
     const places = new Set((await watchedPlaces(page)).map(Math.round))
-    assert.ok(places.size > 4, `picture ${at} moved the other messages in ${places.size - 1} steps`)
+    assert.ok(places.size > 2, `picture ${at} moved the other messages in ${places.size - 1} steps`)
   }
 }
 

@@ -36,7 +36,7 @@ async function talk(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await sara.bubble('How are you?').filter({ hasText: 'سلام لیام!' }).waitFor()
 
   await sara.bubble('Hi Sara').dblclick()
-  await liam.page.getByRole('button', { name: HEART }).waitFor()
+  await liam.page.getByRole('checkbox', { name: HEART }).waitFor()
   await liam.choose('How are you?', 'common.edit')
   await liam.write('How is Tehran?')
   await sara
