@@ -1,9 +1,139 @@
-import type { CallConversation } from '@/calls/callState'
+import { router } from 'expo-router'
+import { StyleSheet, Text, View } from 'react-native'
+import { SPEAKING_LEVEL } from '@/calls/callMedia'
+import { useCallPrefs } from '@/calls/callPrefs'
+import type { Call, CallConversation } from '@/calls/callState'
+import { useCall } from '@/calls/callStore'
+import { formatDuration } from '@/calls/callTime'
+import { ongoingHasSomeone } from '@/calls/ongoingRules'
+import { voiceHeard } from '@/calls/voiceRules'
+import { detectDirection, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { Reveal } from '@/ui/Reveal'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { useNow } from '@/ui/useNow'
+import { EqBars } from './EqBars'
+import { CallFaces } from './CallFaces'
+import { PulseRing } from './PulseRing'
 
+/** The call that the user is in, under the header of a chat. */
 export function ActiveCallBar() {
-  return null
+  const call = useCall((state) => state.call)
+  return <Reveal visible={call !== null}>{call && <CallBar call={call} />}</Reveal>
 }
 
-export function OngoingCallBanner(_props: { conversation: CallConversation }) {
-  return null
+function CallBar({ call: { title, startedAt } }: { call: Call }) {
+  const volumes = useCallPrefs((state) => state.volumes)
+  const isHeard = useCall((state) => voiceHeard(state, SPEAKING_LEVEL, volumes))
+  return (
+    <PressScale
+      scaleTo={1}
+      pressedOpacity={0.85}
+      accessibilityRole="button"
+      accessibilityLabel={t('call.expandCall')}
+      onPress={() => router.push('/call')}
+      style={styles.bar}
+    >
+      <EqBars active={isHeard} color={colors.textHeading} />
+      <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
+      <CallState startedAt={startedAt} />
+      <Icon name="chevron-right" size={16} color={colors.textHeading} />
+    </PressScale>
+  )
 }
+
+function CallState({ startedAt }: Pick<Call, 'startedAt'>) {
+  const isOutgoing = useCall((state) => state.phase === 'outgoing')
+  const now = useNow()
+  const running = startedAt ? formatDuration(now - startedAt) : t('call.inCall')
+  return <Text style={styles.state}>{isOutgoing ? t('call.calling') : running}</Text>
+}
+
+/** A call that goes on in this chat without the user. */
+export function OngoingCallBanner({ conversation }: { conversation: CallConversation }) {
+  const { id } = conversation
+  const entry = useCall((state) => state.ongoing[id])
+  const isHere = useCall(({ call }) => call?.scope === 'conv' && call.id === id)
+  const visible = !isHere && ongoingHasSomeone(entry)
+
+  const join = async () => {
+    const isOn = await useCall.getState().joinOngoing(conversation)
+    const { call } = useCall.getState()
+    if (isOn && call?.scope === 'conv' && call.id === id) router.push('/call')
+  }
+  return (
+    <Reveal visible={visible}>
+      {entry && (
+        <View style={styles.banner}>
+          <CallFaces people={entry.participants} />
+          <View style={styles.words}>
+            <Text numberOfLines={1} style={[styles.headline, textAt('left', langDir())]}>
+              {t('call.inProgress')}
+            </Text>
+            <Text numberOfLines={1} style={[styles.count, textAt('left', langDir())]}>
+              {t('call.inCallCount', { n: entry.participants.length })}
+            </Text>
+          </View>
+          <View>
+            <PulseRing filled size={34} pulses={3} period={1800} to={1.18} from={0.35} style={styles.glow} />
+            <PressScale
+              scaleTo={0.94}
+              accessibilityRole="button"
+              onPress={() => void join()}
+              style={styles.join}
+            >
+              <Icon name="phone" size={15} color={colors.bgPrimary} filled />
+              <Text style={styles.joinText}>{t('call.join')}</Text>
+            </PressScale>
+          </View>
+        </View>
+      )}
+    </Reveal>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: 38,
+    paddingHorizontal: 14,
+    backgroundColor: colors.accentDeep,
+  },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14 },
+  state: {
+    color: colors.textHeading,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+    fontVariant: ['tabular-nums'],
+  },
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    borderBottomWidth: 1,
+    borderBottomColor: colors.borderSubtle,
+    backgroundColor: colors.bgSecondary,
+  },
+  words: { flex: 1, minWidth: 0 },
+  headline: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14 },
+  count: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12 },
+  glow: { top: 0, left: 0, width: '100%', marginTop: 0, marginLeft: 0, borderRadius: 10 },
+  join: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: 34,
+    paddingHorizontal: 14,
+    borderRadius: 10,
+    backgroundColor: colors.accent,
+  },
+  joinText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13 },
+})

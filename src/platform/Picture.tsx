@@ -3,12 +3,12 @@ import { StyleSheet } from 'react-native'
 import type { PictureProps } from './pictureTypes'
 
 /** A picture that fills its parent and shows without a fade of its own. */
-export function Picture({ uri, fit = 'cover', radius, onLoad, onError }: PictureProps) {
+export function Picture({ uri, fit = 'cover', radius, passing = false, onLoad, onError }: PictureProps) {
   return (
     <Image
       source={uri}
       contentFit={fit}
-      cachePolicy="memory-disk"
+      cachePolicy={passing ? 'none' : 'memory-disk'}
       style={[StyleSheet.absoluteFill, { borderRadius: radius }]}
       onLoad={({ source }) => onLoad?.(source)}
       onError={onError}

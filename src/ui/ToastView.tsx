@@ -1,8 +1,9 @@
 import { useEffect, useId } from 'react'
 import { create } from 'zustand'
+import { TopCard } from './OnTop'
 import { ToastCard } from './ToastCard'
 
-/** The active layers; the last one is on top and draws the toast. */
+/** The active layers; the last one is on top and draws what must be seen above all. */
 const useLayers = create<{ stack: string[] }>()(() => ({ stack: [] }))
 
 function leaveStack(id: string): void {
@@ -27,7 +28,13 @@ export function ToastLayer({ active }: { active: boolean }) {
     return () => leaveStack(id)
   }, [active, id])
 
-  return active && onTop ? <ToastCard /> : null
+  if (!active || !onTop) return null
+  return (
+    <>
+      <TopCard />
+      <ToastCard />
+    </>
+  )
 }
 
 export function ToastHost() {

@@ -1,0 +1,65 @@
+import { type ReactNode, useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, {
+  interpolateColor,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated'
+import { entering } from '@/ui/layoutMotion'
+import type { TimedRun } from '@/ui/layoutMotionTypes'
+import { duration, easing } from '@/ui/motion'
+import { clamp } from '@/ui/motionRules'
+import { MotionScope, Moving } from '@/ui/Moving'
+import { PressScale } from '@/ui/PressScale'
+import { colors } from '@/ui/theme'
+import { callColors } from './callColors'
+
+const CHANGE = { duration: duration.fast, easing: easing.outQuint } satisfies TimedRun
+const zoomIn = entering({ scale: { from: 0, to: 1, run: CHANGE } })
+
+/** At rest, active, in danger. */
+const FILLS = [colors.bgTertiary, callColors.activeFill, callColors.dangerFill]
+
+interface IconBtnProps {
+  children: ReactNode
+  /** A new one lets its icon zoom in. */
+  iconKey: string
+  label: string
+  danger?: boolean
+  active?: boolean
+  onPress: () => void
+}
+
+export function IconBtn({ children, iconKey, label, danger = false, active = false, onPress }: IconBtnProps) {
+  const state = danger ? 2 : Number(active)
+  const shown = useSharedValue(state)
+  useEffect(() => {
+    shown.set(withTiming(state, CHANGE))
+  }, [state, shown])
+  const fill = useAnimatedStyle(() => ({
+    backgroundColor: interpolateColor(clamp(shown.get(), 0, 2), [0, 1, 2], FILLS),
+  }))
+  return (
+    <PressScale
+      scaleTo={0.92}
+      pressedOpacity={0.85}
+      hitSlop={4}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+    >
+      <Animated.View style={[styles.button, fill]}>
+        <MotionScope>
+          <Moving key={iconKey} entering={zoomIn}>
+            <View>{children}</View>
+          </Moving>
+        </MotionScope>
+      </Animated.View>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { width: 36, height: 32, borderRadius: 11, alignItems: 'center', justifyContent: 'center' },
+})

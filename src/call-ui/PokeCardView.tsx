@@ -1,0 +1,158 @@
+import { useState } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { useCall } from '@/calls/callStore'
+import { useName } from '@/core/displayNames'
+import { detectDirection, isolate, langDir } from '@/i18n/direction'
+import { t, tDynamic } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { type PokeCard, pokeFailureKey, pokeTargetOf } from '@/messaging/people/pokeRules'
+import { sendPoke, usePokes } from '@/messaging/people/pokes'
+import { Icon } from '@/ui/Icon'
+import { entering, exiting, rowLayout } from '@/ui/layoutMotion'
+import type { TimedRun } from '@/ui/layoutMotionTypes'
+import { duration, easing } from '@/ui/motion'
+import { Moving } from '@/ui/Moving'
+import { PressScale } from '@/ui/PressScale'
+import { ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts, shadows } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+const IN = { duration: duration.short, easing: easing.outQuint } satisfies TimedRun
+const OUT = { duration: 160, easing: easing.accel } satisfies TimedRun
+const cardIn = entering({ opacity: { from: 0, to: 1, run: IN }, y: { from: 18, to: 0, run: IN } })
+const cardOut = exiting({ opacity: { from: 1, to: 0, run: OUT }, y: { from: 0, to: -18, run: OUT } })
+
+export function PokeCardView({ card }: { card: PokeCard }) {
+  const { key, fromId, avatar, text, count } = card
+  const name = useName(fromId, card.name)
+  const shown = isolate(name || t('poke.someone'))
+  const said = text || t('poke.noText')
+  const dismiss = () => usePokes.getState().dismiss(key)
+  return (
+    <Moving entering={cardIn} exiting={cardOut} layout={rowLayout} role="alert" style={styles.card}>
+      <View style={styles.top}>
+        <View>
+          <Avatar name={name} id={fromId} uri={avatar} size={40} />
+          <View style={styles.badge}>
+            <Icon name="pointer" size={11} color={colors.bgPrimary} />
+          </View>
+        </View>
+        <View style={styles.words}>
+          <View style={styles.titleRow}>
+            <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+              {t('poke.received', { name: shown })}
+            </Text>
+            {count > 1 && <Text style={styles.count}>{t('poke.times', { n: count })}</Text>}
+          </View>
+          <Text numberOfLines={3} style={[styles.text, textAt('left', detectDirection(said))]}>
+            {said}
+          </Text>
+        </View>
+        <PressScale
+          hitSlop={10}
+          accessibilityRole="button"
+          accessibilityLabel={t('poke.dismiss')}
+          onPress={dismiss}
+        >
+          <Icon name="close" size={18} color={colors.textMuted} />
+        </PressScale>
+      </View>
+      <PokeActions fromId={fromId} name={shown} onDone={dismiss} />
+    </Moving>
+  )
+}
+
+interface PokeActionsProps {
+  fromId: number
+  name: string
+  onDone: () => void
+}
+
+/** Only for somebody who is in the user's call now. */
+function PokeActions({ fromId, name, onDone }: PokeActionsProps) {
+  const myId = useChat(({ user }) => user?.id)
+  const canPoke = useCall((state) => pokeTargetOf(state, fromId, myId) !== null)
+  const [isBusy, setBusy] = useState(false)
+  if (!canPoke) return null
+  const pokeBack = async () => {
+    setBusy(true)
+    const result = await sendPoke(fromId, '')
+    setBusy(false)
+    if (!result.ok) return toast(tDynamic(pokeFailureKey(result), { name }))
+    toast(t('poke.sent', { name }))
+    onDone()
+  }
+  return (
+    <View style={styles.actions}>
+      <Pressable
+        role="button"
+        disabled={isBusy}
+        android_ripple={ROW_RIPPLE}
+        onPress={() => void pokeBack()}
+        style={[styles.action, styles.accent, isBusy && styles.busy]}
+      >
+        <Text style={[styles.actionText, styles.onAccent]}>{t('poke.back')}</Text>
+      </Pressable>
+      <Pressable role="button" android_ripple={ROW_RIPPLE} onPress={onDone} style={styles.action}>
+        <Text style={styles.actionText}>{t('poke.dismiss')}</Text>
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    width: '100%',
+    maxWidth: 440,
+    gap: 12,
+    padding: 12,
+    borderRadius: 18,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.bgTertiary,
+    boxShadow: shadows.menu,
+  },
+  top: { flexDirection: 'row', gap: 12 },
+  badge: {
+    position: 'absolute',
+    right: -3,
+    bottom: -3,
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+    borderWidth: 2,
+    borderColor: colors.bgTertiary,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.accent,
+  },
+  words: { flex: 1, minWidth: 0, gap: 3 },
+  titleRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14 },
+  count: {
+    paddingHorizontal: 7,
+    borderRadius: 9,
+    color: colors.accent,
+    backgroundColor: colors.accentSoft,
+    fontFamily: fonts.bold,
+    fontSize: 12,
+    lineHeight: 18,
+  },
+  text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 20 },
+  actions: { flexDirection: 'row', gap: 8 },
+  action: {
+    flex: 1,
+    height: 36,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    backgroundColor: colors.bgSecondary,
+  },
+  accent: { backgroundColor: colors.accent },
+  busy: { opacity: 0.6 },
+  actionText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13 },
+  onAccent: { color: colors.bgPrimary },
+})

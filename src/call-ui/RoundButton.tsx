@@ -1,0 +1,101 @@
+import { type ReactNode, useEffect } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { easing } from '@/ui/motion'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts, whiteA } from '@/ui/theme'
+
+const SWITCH = { duration: 180, easing: easing.outQuint }
+
+interface RoundButtonProps {
+  label: string
+  /** When it should differ from the label. */
+  a11yLabel?: string
+  children?: ReactNode
+  icon?: ReactNode
+  /** Shown while active, in place of `icon`. */
+  activeIcon?: ReactNode
+  /** Fills the circle. */
+  color?: string
+  active?: boolean
+  big?: boolean
+  disabled?: boolean
+  onPress: () => void
+  onPressIn?: () => void
+}
+
+/** A button of a call, with its name under it. With two icons and no colour it is a switch. */
+export function RoundButton(props: RoundButtonProps) {
+  const { label, a11yLabel = label, color, icon, activeIcon, children } = props
+  const { active = false, big = false, disabled, onPress, onPressIn } = props
+  const size = big ? 70 : 58
+  const isSwitch = !color && icon !== undefined && activeIcon !== undefined
+  const fill = color ?? (active && !isSwitch ? colors.textPrimary : whiteA(0.08))
+  return (
+    <View style={[styles.button, { width: big ? 84 : 60 }]}>
+      <PressScale
+        scaleTo={0.9}
+        accessibilityRole="button"
+        accessibilityLabel={a11yLabel}
+        aria-pressed={isSwitch ? active : undefined}
+        accessibilityState={isSwitch ? { selected: active } : undefined}
+        disabled={disabled}
+        onPress={onPress}
+        onPressIn={onPressIn}
+        style={[styles.circle, { width: size, height: size, borderRadius: size / 2, backgroundColor: fill }]}
+      >
+        {isSwitch ? <SwitchFace active={active} icon={icon} activeIcon={activeIcon} /> : (children ?? icon)}
+      </PressScale>
+      <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.7} style={styles.label}>
+        {label}
+      </Text>
+    </View>
+  )
+}
+
+interface SwitchFaceProps {
+  active: boolean
+  icon: ReactNode
+  activeIcon: ReactNode
+}
+
+/** A light disc swells behind the icon while it turns over into its other form. */
+function SwitchFace({ active, icon, activeIcon }: SwitchFaceProps) {
+  const progress = useSharedValue(Number(active))
+  useEffect(() => {
+    progress.set(withTiming(Number(active), SWITCH))
+  }, [active, progress])
+  const disc = useAnimatedStyle(() => ({
+    opacity: Math.min(1, 1.4 * progress.get()),
+    transform: [{ scale: 0.55 + 0.45 * progress.get() }],
+  }))
+  const leaving = useAnimatedStyle(() => ({
+    opacity: 1 - progress.get(),
+    transform: [{ scale: 1 - 0.3 * progress.get() }, { rotate: `${-25 * progress.get()}deg` }],
+  }))
+  const coming = useAnimatedStyle(() => ({
+    opacity: progress.get(),
+    transform: [{ scale: 0.7 + 0.3 * progress.get() }, { rotate: `${25 * (1 - progress.get())}deg` }],
+  }))
+  return (
+    <>
+      <Animated.View style={[styles.layer, styles.disc, disc]} />
+      <Animated.View style={[styles.layer, leaving]}>{icon}</Animated.View>
+      <Animated.View style={[styles.layer, coming]}>{activeIcon}</Animated.View>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { alignItems: 'center', gap: 8 },
+  circle: { alignItems: 'center', justifyContent: 'center' },
+  layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  disc: { borderRadius: 35, backgroundColor: colors.textPrimary },
+  label: {
+    maxWidth: '100%',
+    color: colors.textSecondary,
+    fontFamily: fonts.medium,
+    fontSize: 12,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,83 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { containFraction, type VideoFit } from '@/calls/fitRules'
+import { LK_MARK, useVideoFrames } from '@/calls/videoFrames'
+import { Picture } from '@/platform/Picture'
+import { canShowStreams, StreamView } from '@/platform/StreamView'
+
+interface SelfCameraViewProps {
+  fit?: VideoFit
+  /** Among pictures that lie over each other. */
+  zOrder?: number
+}
+
+/** The own camera, filling its parent. */
+export function SelfCameraView({ fit = 'contain', zOrder }: SelfCameraViewProps) {
+  const stream = useVideoFrames(({ selfStream }) => selfStream)
+  if (!stream || !canShowStreams()) return null
+  return <StreamView url={stream.url} mirror={stream.mirror} fit={fit} zOrder={zOrder} />
+}
+
+interface VideoFrameProps {
+  /** A LiveKit stream, or one JPEG after the other. */
+  uri: string
+  fit?: VideoFit
+  zOrder?: number
+  /** Of the picture, and of the box; 0 while unknown. */
+  aspect?: number
+  boxAspect?: number
+  onSize?: (width: number, height: number) => void
+}
+
+/** Somebody else's video, filling its parent. */
+export function VideoFrame({ uri, fit = 'cover', ...rest }: VideoFrameProps) {
+  if (uri.startsWith(LK_MARK)) return <LkPicture url={uri.slice(LK_MARK.length)} fit={fit} {...rest} />
+  return <JpegFrames uri={uri} fit={fit} />
+}
+
+interface LkPictureProps extends Omit<VideoFrameProps, 'uri' | 'fit'> {
+  url: string
+  fit: VideoFit
+}
+
+/** Phones leave black bars beside a contained picture; in a box of its own shape it needs none. */
+function LkPicture({ url, fit, zOrder, aspect = 0, boxAspect = 0, onSize }: LkPictureProps) {
+  const share = fit === 'contain' ? containFraction(aspect, boxAspect) : null
+  const box = share && ({ width: `${share.w * 100}%`, height: `${share.h * 100}%` } as const)
+  return (
+    <View style={styles.centred} pointerEvents="none">
+      <View style={box ?? styles.fill}>
+        <StreamView url={url} fit={share ? 'cover' : fit} zOrder={zOrder} onSize={onSize} />
+      </View>
+    </View>
+  )
+}
+
+/** Two pictures take turns, so that a new one shows only once it has loaded. */
+function JpegFrames({ uri, fit }: { uri: string; fit: VideoFit }) {
+  const [slots, setSlots] = useState([uri, ''])
+  const [shown, setShown] = useState(0)
+
+  useEffect(() => {
+    const timer = setTimeout(() =>
+      setSlots((old) =>
+        old[shown] === uri ? old : old.map((slot, place) => (place === shown ? slot : uri)),
+      ),
+    )
+    return () => clearTimeout(timer)
+  }, [uri, shown])
+
+  return slots.map(
+    (slot, place) =>
+      slot !== '' && (
+        <View key={place} style={[StyleSheet.absoluteFill, { opacity: Number(place === shown) }]}>
+          <Picture uri={slot} fit={fit} passing onLoad={() => setShown(place)} />
+        </View>
+      ),
+  )
+}
+
+const styles = StyleSheet.create({
+  centred: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  fill: { width: '100%', height: '100%' },
+})

@@ -1,0 +1,14 @@
+import { router } from 'expo-router'
+import { useCall } from '@/calls/callStore'
+import { setCallNavigator } from '@/calls/ringing'
+
+export const openCallScreen = (): void => router.navigate('/call')
+
+/** false when the call could not be entered; the call store's notice tells why. */
+export async function answer(): Promise<boolean> {
+  const isOn = await useCall.getState().acceptIncoming()
+  if (isOn) openCallScreen()
+  return isOn
+}
+
+setCallNavigator(openCallScreen)

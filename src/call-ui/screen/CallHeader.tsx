@@ -1,0 +1,218 @@
+import { useRouter } from 'expo-router'
+import { StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import type { Call } from '@/calls/callState'
+import { useCall } from '@/calls/callStore'
+import { formatDuration } from '@/calls/callTime'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts, whiteA } from '@/ui/theme'
+import { useNow } from '@/ui/useNow'
+import { convRoom } from '@/web-pages/world/worldRules'
+import { useWorld, WORLD_FIRE } from '@/web-pages/worldAccess'
+import { callColors } from '../callColors'
+
+/** With the room beside it. */
+const BUTTON = 38
+const SPACER = 46
+
+interface CallHeaderProps {
+  call: Call
+  /** A touch, which keeps the header. */
+  onTouch: () => void
+}
+
+export function CallHeader({ call, onTouch }: CallHeaderProps) {
+  const router = useRouter()
+  const insets = useSafeAreaInsets()
+  const isActive = useCall(({ phase }) => phase === 'active')
+  const hasRoom = useHasRoom(call)
+  const between = (Number(isActive) + Number(hasRoom)) * SPACER
+  const padding = { paddingTop: insets.top, paddingLeft: insets.left + 12, paddingRight: insets.right + 12 }
+  return (
+    <View style={padding} pointerEvents="box-none">
+      <View style={styles.row} pointerEvents="box-none">
+        <HeaderButton
+          icon="chevron-down"
+          label={t('call.minimize')}
+          onPress={() => router.back()}
+          onTouch={onTouch}
+        />
+        <View style={{ width: between }} pointerEvents="none" />
+        <View style={styles.titles} pointerEvents="none">
+          <OneLine style={[styles.title, dirStyle(detectDirection(call.title))]}>{call.title}</OneLine>
+          <CallStatus startedAt={call.startedAt} />
+        </View>
+        {hasRoom && <RoomButton id={call.id} onTouch={onTouch} />}
+        {isActive && <ShareButton onTouch={onTouch} />}
+        <BackToButton call={call} onTouch={onTouch} />
+      </View>
+      <Warnings />
+    </View>
+  )
+}
+
+function CallStatus({ startedAt }: Pick<Call, 'startedAt'>) {
+  const isOutgoing = useCall(({ phase }) => phase === 'outgoing')
+  const now = useNow()
+  const running = startedAt ? formatDuration(now - startedAt) : t('call.voiceConnected')
+  return (
+    <Text numberOfLines={1} style={[styles.status, isOutgoing && styles.calling, dirStyle(langDir())]}>
+      {isOutgoing ? t('call.calling') : running}
+    </Text>
+  )
+}
+
+function Warnings() {
+  const isInterrupted = useCall((state) => state.interrupted)
+  const isSharing = useCall((state) => state.shareOn)
+  return (
+    <>
+      {isInterrupted && (
+        <Text
+          numberOfLines={1}
+          role="alert"
+          style={[styles.warning, styles.interrupted, dirStyle(langDir())]}
+        >
+          {t('call.interrupted')}
+        </Text>
+      )}
+      {isSharing && (
+        <Text numberOfLines={1} style={[styles.warning, styles.sharing, dirStyle(langDir())]}>
+          {t('call.sharing')}
+        </Text>
+      )}
+    </>
+  )
+}
+
+interface HeaderButtonProps {
+  icon: IconName
+  label: string
+  onPress: () => void
+  onTouch: () => void
+  color?: string
+  active?: boolean
+  disabled?: boolean
+  reach?: number
+}
+
+function HeaderButton({
+  icon,
+  label,
+  onPress,
+  onTouch,
+  color,
+  active,
+  disabled,
+  reach = 10,
+}: HeaderButtonProps) {
+  const ink = active ? colors.bgPrimary : (color ?? colors.textPrimary)
+  return (
+    <PressScale
+      scaleTo={0.9}
+      hitSlop={reach}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ selected: active }}
+      aria-pressed={active}
+      disabled={disabled}
+      onPressIn={onTouch}
+      onPress={onPress}
+      style={[styles.button, active && styles.active, disabled && styles.disabled]}
+    >
+      <Icon name={icon} size={20} color={ink} />
+    </PressScale>
+  )
+}
+
+const mayEnterRoom = ({ scope, id }: Call, can: boolean) => can && scope === 'conv' && id > 0
+
+/** The conversation's room in the world. */
+function useHasRoom(call: Call): boolean {
+  const can = useWorld((state) => state.can)
+  return useCall(({ phase }) => phase === 'active') && mayEnterRoom(call, can)
+}
+
+function RoomButton({ id, onTouch }: { id: number; onTouch: () => void }) {
+  const router = useRouter()
+  const enter = () => {
+    const { call } = useCall.getState()
+    if (call?.id !== id || !mayEnterRoom(call, useWorld.getState().can)) return
+    router.push({ pathname: '/world', params: { id: String(convRoom(id)) } })
+  }
+  return (
+    <View style={styles.beside}>
+      <HeaderButton
+        icon="flame"
+        color={WORLD_FIRE}
+        label={t('world.entry')}
+        reach={6}
+        onPress={enter}
+        onTouch={onTouch}
+      />
+    </View>
+  )
+}
+
+function ShareButton({ onTouch }: { onTouch: () => void }) {
+  const isOn = useCall((state) => state.shareOn)
+  const isBusy = useCall((state) => state.shareBusy)
+  return (
+    <View style={styles.beside}>
+      <HeaderButton
+        icon={isOn ? 'screen-share-off' : 'screen-share'}
+        label={t(isOn ? 'call.shareStop' : 'call.share')}
+        active={isOn}
+        disabled={isBusy}
+        reach={6}
+        onPress={() => void useCall.getState().toggleShare()}
+        onTouch={onTouch}
+      />
+    </View>
+  )
+}
+
+/** Leads to where the call belongs. */
+function BackToButton({ call: { scope, id, title, serverId }, onTouch }: CallHeaderProps) {
+  const router = useRouter()
+  if (scope === 'conv') {
+    const open = () => router.navigate({ pathname: '/chat/[id]', params: { id: String(id), name: title } })
+    return <HeaderButton icon="chat" label={t('call.backToChat')} onPress={open} onTouch={onTouch} />
+  }
+  if (!serverId) return <View style={styles.button} />
+  const open = () => router.navigate({ pathname: '/server/[id]', params: { id: String(serverId) } })
+  return <HeaderButton icon="hash" label={t('call.backToServer')} onPress={open} onTouch={onTouch} />
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', height: 60 },
+  titles: { flex: 1, minWidth: 0, alignItems: 'center', paddingHorizontal: 6 },
+  title: {
+    maxWidth: '100%',
+    color: colors.textHeading,
+    fontFamily: fonts.bold,
+    fontSize: 16,
+    textAlign: 'center',
+  },
+  status: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13, fontVariant: ['tabular-nums'] },
+  calling: { color: colors.textSecondary },
+  warning: { paddingBottom: 6, fontFamily: fonts.medium, fontSize: 12, textAlign: 'center' },
+  interrupted: { color: callColors.troubled },
+  sharing: { color: colors.accent },
+  button: {
+    width: BUTTON,
+    height: BUTTON,
+    borderRadius: BUTTON / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: whiteA(0.08),
+  },
+  beside: { width: SPACER },
+  active: { backgroundColor: colors.accent },
+  disabled: { opacity: 0.5 },
+})

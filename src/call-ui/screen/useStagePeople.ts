@@ -1,0 +1,73 @@
+import { useMemo } from 'react'
+import { withRingingPeer } from '@/calls/callRules'
+import type { Call } from '@/calls/callState'
+import { useCall } from '@/calls/callStore'
+import { sendersKey, useVideoFrames } from '@/calls/videoFrames'
+import { useNameMaps } from '@/core/displayNames'
+import { pickName } from '@/core/nameRules'
+import type { CallParticipant, Conversation } from '@/core/protocol'
+import { useChat } from '@/messaging/chats/chatStore'
+import type { CallPerson } from '../stage/stageTypes'
+
+/** The one who is being called stands in the call already, ringing. */
+function ringingPeer({ name, otherUser }: Conversation): CallParticipant | null {
+  if (!otherUser) return null
+  const { id, displayName, username, avatar } = otherUser
+  return {
+    userId: id,
+    name: displayName || username || name || '',
+    username,
+    avatar,
+    state: 'connecting',
+    ping: null,
+    muted: false,
+    deafened: false,
+    sh: false,
+    ringing: true,
+  }
+}
+
+function useRingingPeer({ scope, id, isGroup }: Call): CallParticipant | null {
+  const rings = useCall(({ phase }) => phase === 'outgoing') && scope === 'conv' && !isGroup
+  const chat = useChat(({ conversations }) =>
+    rings ? conversations.find((row) => row.id === id) : undefined,
+  )
+  return useMemo(() => (chat ? ringingPeer(chat) : null), [chat])
+}
+
+/** Everybody in the call, by the names that the user knows them by. */
+export function useStagePeople(call: Call) {
+  const myId = useChat(({ user }) => user?.id ?? 0)
+  const participants = useCall((state) => state.participants)
+  const camOn = useCall((state) => state.camOn)
+  const camAspect = useCall((state) => state.camAspect)
+  const senders = useVideoFrames(({ frames }) => sendersKey(frames))
+  const sizes = useVideoFrames((state) => state.sizes)
+  const peer = useRingingPeer(call)
+  const names = useNameMaps()
+
+  const people = useMemo(
+    () =>
+      withRingingPeer(participants, peer).map((person) => {
+        const name = person.userId === myId ? person.name : pickName(person.userId, person.name, names)
+        return name === person.name ? person : { ...person, name }
+      }),
+    [participants, peer, names, myId],
+  )
+
+  const placed = useMemo(() => {
+    const sending = new Set(senders.split(','))
+    return people.map(({ userId }): CallPerson => {
+      if (userId === myId) return { id: userId, isMe: true, video: camOn, aspect: camAspect }
+      const size = sizes[userId]
+      const video = sending.has(String(userId))
+      return { id: userId, isMe: false, video, aspect: size ? size.w / size.h : 0 }
+    })
+  }, [people, senders, sizes, myId, camOn, camAspect])
+
+  const sharers = useMemo(
+    () => people.filter(({ userId }) => sizes[userId]?.screen).map(({ userId }) => userId),
+    [people, sizes],
+  )
+  return { myId, people, placed, sharers }
+}

@@ -1,0 +1,117 @@
+import { useRef, useState } from 'react'
+import { StyleSheet, Switch, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { useCallPrefs } from '@/calls/callPrefs'
+import { VOLUME } from '@/calls/callPrefsRules'
+import { useCall } from '@/calls/callStore'
+import { useVideoFrames, watchStream } from '@/calls/videoFrames'
+import { useName } from '@/core/displayNames'
+import type { CallParticipant } from '@/core/protocol'
+import { detectDirection, isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { pokeTargetOf } from '@/messaging/people/pokeRules'
+import { Sheet } from '@/ui/layers/Sheet'
+import { OneLine } from '@/ui/OneLine'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { PersonRow } from './PersonRow'
+import { PokeDialog } from './PokeDialog'
+import { VolumeRow } from './VolumeRow'
+
+interface ParticipantSheetProps {
+  /** null while the sheet is closed. */
+  person: CallParticipant | null
+  onClose: () => void
+}
+
+/** What the user can do about one person of the call. */
+export function ParticipantSheet({ person, onClose }: ParticipantSheetProps) {
+  const chosen = useRef<CallParticipant | null>(null)
+  const [poked, setPoked] = useState<CallParticipant | null>(null)
+  const poke = () => {
+    chosen.current = person
+    onClose()
+  }
+  // One window after the other: the dialog comes once the sheet has gone.
+  const closed = () => {
+    setPoked(chosen.current)
+    chosen.current = null
+  }
+  return (
+    <>
+      <Sheet visible={person !== null} onClose={onClose} onClosed={closed}>
+        {person && <PersonSettings person={person} onClose={onClose} onPoke={poke} />}
+      </Sheet>
+      <PokeDialog person={poked} onClose={() => setPoked(null)} />
+    </>
+  )
+}
+
+interface PersonSettingsProps {
+  person: CallParticipant
+  onClose: () => void
+  onPoke: () => void
+}
+
+function PersonSettings({ person, onClose, onPoke }: PersonSettingsProps) {
+  const { userId, avatar } = person
+  const name = useName(userId, person.name)
+  const volume = useCallPrefs(({ volumes }) => volumes[userId] ?? VOLUME.normal)
+  const isWatched = useVideoFrames(({ watched }) => watched.includes(userId))
+  const myId = useChat(({ user }) => user?.id)
+  const canPoke = useCall((state) => pokeTargetOf(state, userId, myId) !== null)
+  const setVolume = (percent: number) => useCallPrefs.getState().setVolume(userId, percent)
+  const stopWatching = () => {
+    watchStream(userId, false)
+    onClose()
+  }
+  return (
+    <View aria-label={t('call.userOptions', { name: isolate(name) })} style={styles.content}>
+      <View style={styles.head}>
+        <Avatar name={name} id={userId} userId={userId} uri={avatar} size={40} />
+        <OneLine style={[styles.name, textAt('left', detectDirection(name))]}>{name}</OneLine>
+      </View>
+      <VolumeRow userId={userId} volume={volume} />
+      {volume === VOLUME.min ? (
+        <PersonRow icon="volume" label={t('call.unmutePeer')} onPress={() => setVolume(VOLUME.normal)} />
+      ) : (
+        <PersonRow icon="mute" label={t('call.mute')} onPress={() => setVolume(VOLUME.min)} />
+      )}
+      <SoundboardRow userId={userId} />
+      {isWatched && (
+        <PersonRow icon="screen-share-off" label={t('call.stopWatching')} onPress={stopWatching} />
+      )}
+      {volume !== VOLUME.normal && (
+        <PersonRow icon="retry" label={t('call.resetVolume')} onPress={() => setVolume(VOLUME.normal)} />
+      )}
+      {canPoke && <PersonRow icon="pointer" label={t('poke.action')} onPress={onPoke} />}
+    </View>
+  )
+}
+
+function SoundboardRow({ userId }: { userId: number }) {
+  const isMuted = useCallPrefs(({ sbMuted }) => sbMuted[userId] === true)
+  return (
+    <PersonRow
+      icon="sparkles"
+      label={t('soundboard.muteTheirs')}
+      checked={isMuted}
+      onPress={() => useCallPrefs.getState().setSoundboardMuted(userId, !isMuted)}
+    >
+      <View pointerEvents="none" aria-hidden>
+        <Switch
+          value={isMuted}
+          trackColor={{ true: colors.accentDeep, false: colors.border }}
+          thumbColor={colors.textHeading}
+        />
+      </View>
+    </PersonRow>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { paddingBottom: 6 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 12, paddingBottom: 14 },
+  name: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
+})

@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { StyleSheet, Text } from 'react-native'
+import type { CallParticipant } from '@/core/protocol'
+import { useName } from '@/core/displayNames'
+import { isolate, langDir } from '@/i18n/direction'
+import { t, tDynamic } from '@/i18n/text'
+import { POKE_TEXT_MAX, pokeFailureKey } from '@/messaging/people/pokeRules'
+import { sendPoke } from '@/messaging/people/pokes'
+import { FormDialog, FormField } from '@/ui/layers/FormDialog'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { useHeld } from '@/ui/usePresence'
+
+interface PokeDialogProps {
+  /** null while the dialog is closed. */
+  person: CallParticipant | null
+  onClose: () => void
+}
+
+/** A nudge, with a line for the other if one likes. */
+export function PokeDialog({ person, onClose }: PokeDialogProps) {
+  const [text, setText] = useState('')
+  const [error, setError] = useState<string | null>(null)
+  const [isSending, setSending] = useState(false)
+  const held = useHeld(person, person !== null)
+  const name = isolate(useName(held?.userId, held?.name ?? ''))
+
+  const close = () => {
+    setText('')
+    setError(null)
+    onClose()
+  }
+  const send = async () => {
+    if (!person || isSending) return
+    setSending(true)
+    setError(null)
+    const result = await sendPoke(person.userId, text)
+    setSending(false)
+    if (!result.ok) return setError(tDynamic(pokeFailureKey(result), { name }))
+    close()
+    toast(t('poke.sent', { name }))
+  }
+  return (
+    <FormDialog
+      visible={person !== null}
+      title={t('poke.title', { name })}
+      submitLabel={t('poke.send')}
+      submitting={isSending}
+      error={error}
+      onSubmit={() => void send()}
+      onClose={() => !isSending && close()}
+    >
+      <FormField
+        autoFocus
+        value={text}
+        onChangeText={setText}
+        placeholder={t('poke.placeholder')}
+        accessibilityLabel={t('poke.placeholder')}
+        maxLength={POKE_TEXT_MAX}
+        returnKeyType="send"
+        onSubmitEditing={() => void send()}
+      />
+      <Text style={[styles.hint, textAt('left', langDir())]}>{t('poke.hint')}</Text>
+    </FormDialog>
+  )
+}
+
+const styles = StyleSheet.create({
+  hint: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+})

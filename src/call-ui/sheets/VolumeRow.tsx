@@ -1,0 +1,113 @@
+import { useEffect } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useCallPrefs } from '@/calls/callPrefs'
+import { VOLUME } from '@/calls/callPrefsRules'
+import { langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { duration, easing } from '@/ui/motion'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+const CHANGE = { duration: duration.fast, easing: easing.outQuint }
+
+interface VolumeRowProps {
+  userId: number
+  /** In percent. */
+  volume: number
+}
+
+/** How loud the user hears somebody. */
+export function VolumeRow({ userId, volume }: VolumeRowProps) {
+  const change = (by: number) => {
+    // Quick presses come faster than the row is drawn.
+    const { volumes, setVolume } = useCallPrefs.getState()
+    setVolume(userId, (volumes[userId] ?? VOLUME.normal) + by)
+  }
+  return (
+    <>
+      <Text style={[styles.label, textAt('left', langDir())]}>{t('call.volumeForYou')}</Text>
+      <View style={styles.row}>
+        <StepButton
+          icon="minus"
+          label={t('call.volumeDown')}
+          disabled={volume <= VOLUME.min}
+          onPress={() => change(-VOLUME.step)}
+        />
+        <VolumeTrack fraction={volume / VOLUME.max} />
+        <Text style={styles.value}>{t('call.volumePct', { n: volume })}</Text>
+        <StepButton
+          icon="plus"
+          label={t('call.volumeUp')}
+          disabled={volume >= VOLUME.max}
+          onPress={() => change(VOLUME.step)}
+        />
+      </View>
+    </>
+  )
+}
+
+interface StepButtonProps {
+  icon: 'plus' | 'minus'
+  label: string
+  disabled: boolean
+  onPress: () => void
+}
+
+const StepButton = ({ icon, disabled, label, onPress }: StepButtonProps) => (
+  <PressScale
+    scaleTo={0.88}
+    hitSlop={6}
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    disabled={disabled}
+    onPress={onPress}
+    style={[styles.step, disabled && styles.disabled]}
+  >
+    <Icon name={icon} size={18} color={colors.textPrimary} />
+  </PressScale>
+)
+
+function VolumeTrack({ fraction }: { fraction: number }) {
+  const filled = useSharedValue(fraction)
+  useEffect(() => {
+    filled.set(withTiming(fraction, CHANGE))
+  }, [fraction, filled])
+  const fill = useAnimatedStyle(() => ({ transform: [{ scaleX: filled.get() }] }))
+  return (
+    <View style={styles.track}>
+      <Animated.View style={[styles.fill, fill]} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  label: {
+    paddingHorizontal: 12,
+    color: colors.textSecondary,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
+  step: {
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.bgTertiary,
+  },
+  disabled: { opacity: 0.4 },
+  track: { flex: 1, height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: colors.bgTertiary },
+  fill: { ...StyleSheet.absoluteFill, transformOrigin: 'left', backgroundColor: colors.accent },
+  value: {
+    width: 46,
+    color: colors.textPrimary,
+    fontFamily: fonts.semibold,
+    fontSize: 14,
+    fontVariant: ['tabular-nums'],
+    textAlign: 'center',
+  },
+})

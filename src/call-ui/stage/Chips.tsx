@@ -1,0 +1,79 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import Animated, { type AnimatedStyle } from 'react-native-reanimated'
+import { chipState, type ChipState } from '@/calls/callRules'
+import type { CallParticipant } from '@/core/protocol'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { formatPing } from '@/i18n/format'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
+import { colors, fonts, washes } from '@/ui/theme'
+import { callColors } from '../callColors'
+
+interface ChipsProps {
+  person: CallParticipant
+  isMe: boolean
+  mutedForMe: boolean
+  /** The picture is a shared screen. */
+  screen: boolean
+  /** Room for a ping alone. */
+  compact: boolean
+  style: StyleProp<AnimatedStyle<ViewStyle>>
+}
+
+const DOTS: Partial<Record<string, string>> = {
+  connected: colors.success,
+  connecting: callColors.waiting,
+  reconnecting: callColors.troubled,
+}
+
+function stateText(state: ChipState, ping: number | null): string {
+  if (state === 'ping') return formatPing(ping ?? 0)
+  if (state === 'ringing') return t('call.ringing')
+  if (state === 'connected') return t('call.connected')
+  return t(state === 'connecting' ? 'call.connecting' : 'call.reconnecting')
+}
+
+/** Who somebody is, and how well they are connected. */
+export function Chips({ person, isMe, mutedForMe, screen, compact, style }: ChipsProps) {
+  const name = isMe ? t('call.you') : person.name
+  const state = chipState(person, compact)
+  const text = state && stateText(state, person.ping)
+  const dot = person.ringing ? callColors.waiting : DOTS[person.state]
+  return (
+    <Animated.View pointerEvents="none" style={[styles.row, style]}>
+      <View style={styles.chip}>
+        {screen && (
+          <View style={styles.screen}>
+            <Icon name="screen-share" size={11} color={colors.textHeading} />
+          </View>
+        )}
+        {person.muted && <Icon name="mic-off" size={13} color={colors.danger} />}
+        {mutedForMe && <Icon name="mute" size={13} color={colors.danger} />}
+        <OneLine style={[styles.name, dirStyle(detectDirection(name))]}>{name}</OneLine>
+      </View>
+      <View style={styles.chip}>
+        <View style={[styles.dot, { backgroundColor: dot }]} />
+        {text && <OneLine style={[styles.state, dirStyle(detectDirection(text))]}>{text}</OneLine>}
+      </View>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { position: 'absolute', flexDirection: 'row', justifyContent: 'space-between', gap: 6 },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    flexShrink: 1,
+    gap: 5,
+    height: 24,
+    paddingHorizontal: 8,
+    borderRadius: 12,
+    backgroundColor: washes.onPicture,
+  },
+  screen: { padding: 3, borderRadius: 6, backgroundColor: colors.danger },
+  name: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 12 },
+  dot: { width: 7, height: 7, borderRadius: 4 },
+  state: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 11 },
+})

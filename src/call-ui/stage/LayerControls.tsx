@@ -1,0 +1,195 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import Animated, { useAnimatedStyle } from 'react-native-reanimated'
+import { useCall } from '@/calls/callStore'
+import { useVideoFrames, watchStream } from '@/calls/videoFrames'
+import { isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts, washes } from '@/ui/theme'
+import type { CallLayerProps } from './CallLayer'
+import { Chips } from './Chips'
+import { radiusOf } from './layerMotion'
+import { stageFlipSide } from './pipRules'
+import { SpeakingRing } from './SpeakingRing'
+import type { PersonVideo } from './usePersonVideo'
+
+/** Narrower tiles have room for a ping alone. */
+const COMPACT_BELOW = 190
+
+type ControlsProps = CallLayerProps & { video: PersonVideo }
+
+/** The marks and buttons over a person's picture. */
+export function LayerControls(props: ControlsProps) {
+  const { kind } = props.slot
+  if (kind === 'stage') return <StageControls {...props} />
+  if (kind === 'tile') return <TileControls {...props} />
+  return kind === 'pip' ? <PipMarks {...props} /> : null
+}
+
+function TileControls(props: ControlsProps) {
+  const { person, isMe, slot, focused, onFocus, video } = props
+  return (
+    <>
+      {video.own && <FlipButton size={32} disabled={video.camBusy} style={styles.topRight} />}
+      {focused && onFocus && (
+        <RoundControl
+          icon="grid"
+          size={32}
+          label={t('call.showGrid')}
+          onPress={() => onFocus(null)}
+          style={styles.topLeft}
+        />
+      )}
+      <WatchButton {...props} bottom={34} />
+      <Chips
+        person={person}
+        isMe={isMe}
+        mutedForMe={video.mutedForMe}
+        screen={Boolean(video.frame && video.size?.screen)}
+        compact={slot.w < COMPACT_BELOW}
+        style={styles.tileChips}
+      />
+      <SpeakingRing on={video.speaking} radius={radiusOf('tile')} />
+    </>
+  )
+}
+
+function StageControls(props: ControlsProps) {
+  const { person, isMe, insetTop, insetBottom, chrome, chromeShown, pipCorner, video } = props
+  const fade = useAnimatedStyle(() => ({ opacity: chrome.get() }))
+  return (
+    <>
+      {video.own && (
+        <Animated.View
+          pointerEvents={chromeShown ? 'auto' : 'none'}
+          style={[styles.stageFlip, { top: insetTop + 10, [stageFlipSide(pipCorner)]: 14 }, fade]}
+        >
+          <FlipButton size={38} disabled={video.camBusy} />
+        </Animated.View>
+      )}
+      <WatchButton {...props} bottom={insetBottom + 46} />
+      <Chips
+        person={person}
+        isMe={isMe}
+        mutedForMe={video.mutedForMe}
+        screen={Boolean(video.frame && video.size?.screen)}
+        compact={false}
+        style={[styles.stageChips, { bottom: insetBottom + 10 }, fade]}
+      />
+    </>
+  )
+}
+
+function PipMarks({ person, video }: ControlsProps) {
+  return (
+    <>
+      {video.own && (
+        <Mark size={26} style={styles.pipRight}>
+          <Icon name="switch-camera" size={14} color={colors.textHeading} />
+        </Mark>
+      )}
+      {(person.muted || video.mutedForMe) && (
+        <Mark size={20} style={styles.pipLeft}>
+          <Icon name={person.muted ? 'mic-off' : 'mute'} size={12} color={colors.textHeading} />
+        </Mark>
+      )}
+      <SpeakingRing on={video.speaking} radius={radiusOf('pip')} />
+    </>
+  )
+}
+
+const circle = (size: number) => ({ width: size, height: size, borderRadius: size / 2 })
+
+const Mark = ({ size, style, children }: { size: number; style: ViewStyle; children: ReactNode }) => (
+  <View pointerEvents="none" style={[styles.round, circle(size), style]}>
+    {children}
+  </View>
+)
+
+interface RoundControlProps {
+  icon: IconName
+  size: number
+  label: string
+  disabled?: boolean
+  onPress: () => void
+  style?: ViewStyle
+}
+
+function RoundControl({ icon, size, label, disabled, onPress, style }: RoundControlProps) {
+  return (
+    <PressScale
+      scaleTo={0.9}
+      hitSlop={8}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.round, circle(size), style]}
+    >
+      <Icon name={icon} size={Math.round(size * 0.5)} color={colors.textHeading} />
+    </PressScale>
+  )
+}
+
+const FlipButton = (props: Pick<RoundControlProps, 'size' | 'disabled' | 'style'>) => (
+  <RoundControl
+    icon="switch-camera"
+    label={t('call.switchCam')}
+    onPress={() => void useCall.getState().flipCamera()}
+    {...props}
+  />
+)
+
+/** Shared screens come only to those who ask for them. */
+function WatchButton({ person, isMe, onFocus, bottom }: ControlsProps & { bottom: number }) {
+  const { userId, name, sh } = person
+  const isOffered = useVideoFrames(
+    ({ lkSharers, watched }) => !isMe && !watched.includes(userId) && (sh || lkSharers.includes(userId)),
+  )
+  if (!isOffered) return null
+  const watch = () => {
+    watchStream(userId)
+    onFocus?.(userId)
+  }
+  return (
+    <View style={[styles.watchPlace, { bottom }]} pointerEvents="box-none">
+      <PressScale
+        hitSlop={6}
+        accessibilityRole="button"
+        accessibilityLabel={t('call.watchStreamOf', { name: isolate(name) })}
+        onPress={watch}
+        style={styles.watch}
+      >
+        <Icon name="screen-share" size={15} color={colors.bgPrimary} />
+        <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.watchText}>
+          {t('call.watchStream')}
+        </Text>
+      </PressScale>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  round: { alignItems: 'center', justifyContent: 'center', backgroundColor: washes.onPicture },
+  topRight: { position: 'absolute', top: 8, right: 8 },
+  topLeft: { position: 'absolute', top: 8, left: 8 },
+  pipRight: { position: 'absolute', top: 6, right: 6 },
+  pipLeft: { position: 'absolute', top: 6, left: 6 },
+  stageFlip: { position: 'absolute' },
+  tileChips: { left: 8, right: 8, bottom: 8 },
+  stageChips: { left: 12, right: 12 },
+  watchPlace: { position: 'absolute', left: 8, right: 8, alignItems: 'center' },
+  watch: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: 32,
+    paddingHorizontal: 12,
+    borderRadius: 16,
+    backgroundColor: colors.accent,
+  },
+  watchText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13 },
+})

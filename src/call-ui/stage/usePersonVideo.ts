@@ -1,0 +1,45 @@
+import { SPEAKING_LEVEL } from '@/calls/callMedia'
+import { useCallPrefs } from '@/calls/callPrefs'
+import { useCall } from '@/calls/callStore'
+import { type FrameSize, useVideoFrames } from '@/calls/videoFrames'
+
+export interface PersonVideo {
+  /** The own camera is on. */
+  own: boolean
+  canFlip: boolean
+  camBusy: boolean
+  /** A picture that came. */
+  frame: string | undefined
+  size: FrameSize | undefined
+  any: boolean
+  /** Of the own camera. */
+  aspect: number
+  speaking: boolean
+  /** The user has turned this person's volume to 0. */
+  mutedForMe: boolean
+}
+
+/** What of a person moves or sounds, one value at a time: a voice's level changes many times a second. */
+export function usePersonVideo(userId: number, isMe: boolean): PersonVideo {
+  const own = useCall(({ camOn }) => isMe && camOn)
+  const camBusy = useCall((state) => isMe && state.camBusy)
+  const aspect = useCall(({ camAspect }) => (isMe ? camAspect : 0))
+  const frame = useVideoFrames(({ frames }) => (isMe ? undefined : frames[userId]))
+  const size = useVideoFrames(({ sizes }) => (isMe ? undefined : sizes[userId]))
+  const mutedForMe = useCallPrefs(({ volumes }) => !isMe && volumes[userId] === 0)
+  const speaking = useCall(({ selfSpeaking, muted, deafened, levels }) => {
+    if (isMe) return selfSpeaking && !muted
+    return !deafened && !mutedForMe && (levels[userId] ?? 0) > SPEAKING_LEVEL
+  })
+  return {
+    own,
+    canFlip: own && !camBusy,
+    camBusy,
+    frame,
+    size,
+    any: own || frame !== undefined,
+    aspect,
+    speaking,
+    mutedForMe,
+  }
+}
