@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import type { useCallPrefs } from '../src/calls/callPrefs'
 import type { useCall } from '../src/calls/callStore'
 import type { useChat } from '../src/messaging/chats/chatStore'
-import type { TestContext } from './harness'
+import type { OpenOptions, TestContext } from './harness'
 import { Talker } from './talker'
 
 declare global {
@@ -65,24 +65,42 @@ function humAndListen(hz: number): void {
   }
 }
 
-/** Somebody at a phone who only calls, with a voice of one tone. */
+/** Somebody at a phone, with a voice of one tone. */
 export class Caller {
   private constructor(
-    readonly page: Page,
+    readonly talker: Talker,
     readonly name: string,
     readonly hz: number,
   ) {}
 
+  get page(): Page {
+    return this.talker.page
+  }
+
+  /** Who only calls: the developer screen lets scripts do it. */
   static async signIn(context: TestContext, name: string, hz: number): Promise<Caller> {
-    const { page } = await Talker.signIn(context, name)
+    const caller = await Caller.withPhone(context, name, hz, {}, '/dev/calls')
+    await caller.page.waitForFunction(
+      () => globalThis.desk?.calls().transport && desk.chats().conversations.length > 0,
+    )
+    return caller
+  }
+
+  /** With the whole app, from its first screen on. */
+  static async withPhone(
+    context: TestContext,
+    name: string,
+    hz: number,
+    options: OpenOptions = {},
+    path = '/',
+  ): Promise<Caller> {
+    const talker = await Talker.signIn(context, name, options)
+    const { page } = talker
     // The bundler of these tests names inner functions by a helper that no page has.
     await page.addInitScript('globalThis.__name = (value) => value')
     await page.addInitScript(humAndListen, hz)
-    await page.goto(`${context.baseUrl}/dev/calls`)
-    await page.waitForFunction(
-      () => globalThis.desk?.calls().transport && desk.chats().conversations.length > 0,
-    )
-    return new Caller(page, name, hz)
+    await page.goto(context.baseUrl + path)
+    return new Caller(talker, name, hz)
   }
 
   /** The user's chat with this name. */

@@ -23,6 +23,8 @@ export interface Options {
   /** A renewed token goes on until the new one is used; else it ends at once. */
   keepsFormerToken: boolean
   wrongPasswordsAllowed: number
+  /** How long a call rings for somebody who does not answer. */
+  ringMs: number
 }
 
 export function defaultOptions(): Options {
@@ -42,5 +44,6 @@ export function defaultOptions(): Options {
     tokenAgeMs: 0,
     keepsFormerToken: true,
     wrongPasswordsAllowed: 10,
+    ringMs: 45_000,
   }
 }

@@ -6,7 +6,6 @@ import type { CallSeat, Chat, ChatCall } from '../base/world'
 import { announceMessage } from '../chats/chats'
 import { storeMessage } from '../chats/messageStore'
 
-const RING_MS = 45 * SECOND
 /** The app forgets a call of which it heard nothing for 20 s. */
 const REPEAT_MS = 8 * SECOND
 /** How long a seat waits for a device that lost its connection. */
@@ -75,7 +74,7 @@ export function beginCall(
     callType,
   })
   const goesOn = () => service.world.calls.get(chat.id) === call
-  setTimeout(() => goesOn() && expireRing(service, chat, call), RING_MS).unref()
+  setTimeout(() => goesOn() && expireRing(service, chat, call), service.options.ringMs).unref()
   const repeat = setInterval(() => {
     if (goesOn()) tellCall(service, chat)
     else clearInterval(repeat)

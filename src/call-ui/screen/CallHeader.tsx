@@ -42,7 +42,7 @@ export function CallHeader({ call, onTouch }: CallHeaderProps) {
           onPress={() => router.back()}
           onTouch={onTouch}
         />
-        <View style={{ width: between }} pointerEvents="none" />
+        <View style={[styles.counterweight, { width: between }]} pointerEvents="none" />
         <View style={styles.titles} pointerEvents="none">
           <OneLine style={[styles.title, dirStyle(detectDirection(call.title))]}>{call.title}</OneLine>
           <CallStatus startedAt={call.startedAt} />
@@ -191,7 +191,9 @@ function BackToButton({ call: { scope, id, title, serverId }, onTouch }: CallHea
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', height: 60 },
-  titles: { flex: 1, minWidth: 0, alignItems: 'center', paddingHorizontal: 6 },
+  /** Keeps the title in the middle, as long as that leaves it room enough. */
+  counterweight: { flexShrink: 1000 },
+  titles: { flexGrow: 1, flexShrink: 1, minWidth: 0, alignItems: 'center', paddingHorizontal: 6 },
   title: {
     maxWidth: '100%',
     color: colors.textHeading,

@@ -1,0 +1,112 @@
+import assert from 'node:assert/strict'
+import type { TextKey } from '../src/i18n/textTables'
+import { Caller } from './caller'
+import { Finger } from './fingers'
+import type { BrowserTest, TestContext } from './harness'
+import type { Talker } from './talker'
+
+const omidCalls = (context: TestContext) => Caller.withPhone(context, 'omid', 2000)
+const saraIsCalled = (context: TestContext) =>
+  Caller.withPhone(context, 'sara', 2600, { lang: 'en', width: 360, height: 720, touch: true })
+
+const ringScreen = ({ page }: Talker) => page.getByTestId('ring-screen')
+const isInCall = (talker: Talker) => talker.button('call.minimize').waitFor()
+const hasLeftCall = (talker: Talker) => talker.button('call.minimize').waitFor({ state: 'detached' })
+
+/** Opens the chat and calls from its header. */
+async function call(talker: Talker, chat: string): Promise<void> {
+  await talker.row(chat).first().click()
+  await talker.button('call.start').click()
+  await isInCall(talker)
+}
+
+async function talk(context: TestContext): Promise<void> {
+  const [omid, sara] = await Promise.all([omidCalls(context), saraIsCalled(context)])
+  await call(omid.talker, 'سارا')
+  await omid.talker.says('call.calling').first().waitFor()
+  await ringScreen(sara.talker).waitFor()
+
+  const answer = await sara.talker.button('call.accept').boundingBox()
+  assert.ok(answer)
+  const from = { x: answer.x + answer.width / 2, y: answer.y + answer.height / 2 }
+  const finger = await Finger.on(sara.page)
+  await finger.drag(from, { ...from, y: from.y - 100 })
+  await isInCall(sara.talker)
+  await Promise.all([omid.hears(sara), sara.hears(omid)])
+
+  await omid.talker.button('call.mute').click()
+  await omid.talker.button('call.unmute').waitFor()
+  await sara.hearsNothingOf(omid)
+  await omid.talker.button('call.unmute').click()
+  await sara.hears(omid)
+
+  await sara.talker.button('call.deafen').click()
+  await sara.hearsNothingOf(omid)
+  // Who hears nobody is not heard either, and sees it.
+  await sara.talker.button('call.unmute').waitFor()
+  await omid.hearsNothingOf(sara)
+  await sara.talker.button('call.undeafen').click()
+
+  await sara.page.getByRole('button', { name: /^Options for/ }).click()
+  await sara.talker.button('call.mute').last().click()
+  await sara.hearsNothingOf(omid)
+  await omid.hears(sara)
+  await sara.talker.button('call.unmutePeer').last().click()
+  await sara.hears(omid)
+  await sara.page.keyboard.press('Escape')
+
+  await omid.talker.button('call.minimize').click()
+  await omid.talker.button('call.expandCall').click()
+  await omid.talker.button('call.hangup').click()
+  await Promise.all([hasLeftCall(omid.talker), hasLeftCall(sara.talker)])
+  await sara.talker.says('call.ended').waitFor()
+}
+
+async function refuse(context: TestContext): Promise<void> {
+  const [omid, sara, emma] = await Promise.all([
+    omidCalls(context),
+    saraIsCalled(context),
+    Caller.withPhone(context, 'emma', 3200, { lang: 'en' }),
+  ])
+  const learns = async ({ talker }: Caller, key: TextKey) => {
+    await talker.says(key).waitFor()
+    await hasLeftCall(talker)
+  }
+  await call(omid.talker, 'سارا')
+  await ringScreen(sara.talker).waitFor()
+  await Promise.all([call(emma.talker, 'سارا'), learns(emma, 'call.userBusy')])
+  await sara.talker.button('call.decline').press('Enter')
+  await learns(omid, 'call.rejected')
+  await ringScreen(sara.talker).waitFor({ state: 'detached' })
+
+  context.service.control.setOptions({ ringMs: 1500 })
+  await omid.talker.button('call.start').click()
+  await ringScreen(sara.talker).waitFor()
+  await learns(omid, 'call.noAnswer')
+  await ringScreen(sara.talker).waitFor({ state: 'detached' })
+}
+
+async function changeCalls(context: TestContext): Promise<void> {
+  const [omid, sara, emma] = await Promise.all([
+    omidCalls(context),
+    saraIsCalled(context),
+    Caller.withPhone(context, 'emma', 3200, { lang: 'en' }),
+  ])
+  await call(omid.talker, 'سارا')
+  await sara.talker.button('call.accept').press('Enter')
+  await sara.hears(omid)
+
+  // The card must be within reach also while a sheet lies over the call.
+  await sara.page.getByRole('button', { name: /^Options for/ }).click()
+  await sara.talker.says('call.volumeForYou').waitFor()
+  await call(emma.talker, 'سارا')
+  await sara.talker.button('call.answerSwitch').click()
+  await Promise.all([sara.hears(emma), emma.hears(sara), hasLeftCall(omid.talker)])
+  await sara.hearsNothingOf(omid)
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'a call is placed, slid to answer, muted, made smaller and ended', run: talk },
+  { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
+  { name: 'a second call is answered over an open sheet', run: changeCalls },
+]
