@@ -5,6 +5,7 @@ import { Phones, serveApp, type TestContext } from '../e2e/harness'
 import { Talker } from '../e2e/talker'
 import { seedWorld } from '../service/seed/seed'
 import { startService } from '../service/startService'
+import { measureCalls } from './calls'
 import { lostFrames, middle, print } from './measures'
 import { measureServers, seedServers } from './servers'
 
@@ -166,7 +167,7 @@ export async function measureBrowser(): Promise<void> {
   buildApp({ reuse: process.argv.includes('--no-build') })
   const browser = await launchBrowser()
   const wanted = process.argv.slice(2).filter((word) => !word.startsWith('--'))
-  for (const measure of [measureChat, compareWithPlain, measureScrolling, measureServers]) {
+  for (const measure of [measureChat, compareWithPlain, measureScrolling, measureServers, measureCalls]) {
     if (!wanted.every((word) => measure.name.includes(word))) continue
     const seed = measure === measureServers ? seedServers : seedWorld
     const service = await startService({ port: 0, seed })

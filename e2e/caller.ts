@@ -24,7 +24,6 @@ const SILENT = 0.0005
 /** Gives the page a microphone that hums one tone, and ears at its loudspeaker. */
 function humAndListen(hz: number): void {
   const ears: AnalyserNode[] = []
-  Object.assign(globalThis, { ears })
   const connect = AudioNode.prototype.connect as (this: AudioNode, to: AudioNode) => AudioNode
   AudioNode.prototype.connect = function (this: AudioNode, to: AudioNode) {
     if (to instanceof AudioDestinationNode) {

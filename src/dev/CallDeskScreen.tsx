@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { ScrollView, StyleSheet, Text } from 'react-native'
+import { useShallow } from 'zustand/react/shallow'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { useCall } from '@/calls/callStore'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -7,7 +8,10 @@ import { colors, fonts } from '@/ui/theme'
 
 /** Calls without their screens: a script in the page, or a hand in its console, holds them by `desk`. */
 export function CallDeskScreen() {
-  const calls = useCall()
+  // Levels come ten times a second.
+  const calls = useCall(
+    useShallow(({ levels: _levels, selfLevel: _level, selfSpeaking: _speaking, ...state }) => state),
+  )
   useEffect(() => {
     Object.assign(globalThis, {
       desk: { calls: useCall.getState, prefs: useCallPrefs.getState, chats: useChat.getState },
