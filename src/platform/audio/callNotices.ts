@@ -11,10 +11,6 @@ const RINGING = 'incoming-call'
 
 /** Android lets the microphone run on in the background only behind such a notice. */
 export async function showOngoingCall(call: CallSoundStart): Promise<void> {
-  const { MICROPHONE, MEDIA_PLAYBACK } = {
-    MICROPHONE: AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE,
-    MEDIA_PLAYBACK: AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK,
-  }
   const channelId = await notifee.createChannel({
     id: ONGOING,
     name: call.notificationChannel ?? call.notificationTitle,
@@ -27,7 +23,8 @@ export async function showOngoingCall(call: CallSoundStart): Promise<void> {
     android: {
       channelId,
       asForegroundService: true,
-      foregroundServiceTypes: call.capture === false ? [MEDIA_PLAYBACK] : [MICROPHONE, MEDIA_PLAYBACK],
+      // No other type may stand here than those that app.config.ts gives the service.
+      foregroundServiceTypes: [AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE],
       ongoing: true,
       pressAction: { id: 'call', launchActivity: 'default' },
       actions: [{ title: call.hangupLabel, pressAction: { id: 'hang-up' } }],

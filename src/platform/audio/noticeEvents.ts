@@ -1,6 +1,7 @@
 import notifee, { type Event, EventType, type InitialNotification } from 'react-native-notify-kit'
 import { cancelIncomingCall } from './callNotices'
 import { askLaunch } from './launchActions'
+import { stopRingtone } from './ringtone'
 import { tellSound } from './soundEvents'
 
 type Touch = Pick<InitialNotification, 'notification' | 'pressAction'>
@@ -22,7 +23,9 @@ function takeTouch({ notification, pressAction }: Touch): void {
   } else if (id === 'answer' || id === 'open' || id === 'chat') {
     askLaunch({ action: id, conversationId, account })
   }
-  if (id === 'answer' || id === 'decline') void cancelIncomingCall()
+  if (id !== 'answer' && id !== 'decline') return
+  stopRingtone()
+  void cancelIncomingCall()
 }
 
 function takeEvent({ type, detail }: Event): void {

@@ -4,6 +4,7 @@ import { showMessageNotification } from './messageNotices'
 import { noticeMemory } from './noticeMemory'
 import { noticeWords } from './noticeWords'
 import { type PushNews, readPush } from './pushReading'
+import { startRingtone, stopRingtone } from './ringtone'
 
 /** Then the running app hears of everything by itself. */
 let connected = false
@@ -14,12 +15,14 @@ export function setRealtimeConnected(isConnected: boolean): void {
 
 async function show(news: PushNews): Promise<void> {
   const words = noticeWords()
-  const { registered, userId } = noticeMemory()
+  const { registered, userId, callSounds } = noticeMemory()
   const account = news.account || userId
   if (!words || !registered.includes(account)) return
   const { conversationId } = news
-  if (news.kind === 'callOver') await cancelIncomingCall()
-  else if (news.kind === 'call') {
+  if (news.kind === 'callOver') {
+    stopRingtone()
+    await cancelIncomingCall()
+  } else if (news.kind === 'call') {
     const { name, group, video } = news
     await showIncomingCall({
       conversationId,
@@ -33,6 +36,7 @@ async function show(news: PushNews): Promise<void> {
       declineLabel: words.decline,
       channelName: words.calls,
     })
+    if (callSounds) startRingtone()
   } else {
     const { name, group, preview, messageId, avatar, messageKind } = news
     await showMessageNotification({

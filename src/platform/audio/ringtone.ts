@@ -2,11 +2,13 @@ import InCallManager from 'react-native-incall-manager'
 import { noticeMemory } from './noticeMemory'
 
 const PATTERN = [0, 700, 500]
+/** While the app is closed nothing else may tell that the caller has given up. */
+const RING_S = 45
 
 /** The phone's own ringtone; it heeds the silent mode. */
 export function startRingtone(): void {
   const { ringVibrate } = noticeMemory()
-  InCallManager.startRingtone('_DEFAULT_', ringVibrate ? PATTERN : 0, 'default', 0)
+  InCallManager.startRingtone('_DEFAULT_', ringVibrate ? PATTERN : 0, 'default', RING_S)
 }
 
 export function stopRingtone(): void {
