@@ -1,5 +1,4 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { entering } from '@/ui/layoutMotion'
@@ -14,10 +13,10 @@ import { Icon } from '@/ui/Icon'
 import { playedShare } from './glideRules'
 import { PlayPauseIcon } from './PlayPauseIcon'
 import { usePlayer } from './playerStore'
+import { RateButton } from './RateButton'
 import { ProgressLine } from './ProgressLine'
 import { useAudioMeta } from './tags/audioMeta'
-import { formatRate, stepIndex, type Track, trackLabels } from './trackRules'
-import { usePop } from './useGlide'
+import { stepIndex, type Track, trackLabels } from './trackRules'
 
 /** The track of the player, on every screen that places it. */
 export function AudioPlayerBar() {
@@ -52,7 +51,7 @@ function Bar({ track }: { track: Track }) {
           <Title track={track} />
         </Moving>
       </MotionScope>
-      {track.kind === 'voice' && <RateButton />}
+      {track.kind === 'voice' && <RateButton textSize={10.5} style={styles.rate} />}
       <PressScale
         scaleTo={0.86}
         hitSlop={6}
@@ -102,27 +101,6 @@ function Title({ track }: { track: Track }) {
   )
 }
 
-function RateButton() {
-  const rate = usePlayer((state) => state.rate)
-  const pop = usePop(rate)
-  return (
-    <PressScale
-      scaleTo={0.9}
-      hitSlop={6}
-      accessibilityRole="button"
-      accessibilityLabel={t('player.speed')}
-      onPress={usePlayer.getState().cycleRate}
-      style={styles.rate}
-    >
-      <Animated.Text
-        style={[styles.rateText, { color: rate === 1 ? colors.textSecondary : colors.accent }, pop]}
-      >
-        {formatRate(rate)}
-      </Animated.Text>
-    </PressScale>
-  )
-}
-
 function Progress() {
   const share = usePlayer(({ position, duration }) => playedShare(position, duration))
   const playing = usePlayer((state) => state.playing)
@@ -164,5 +142,4 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
     borderRadius: 8,
   },
-  rateText: { fontFamily: fonts.semibold, fontSize: 10.5 },
 })

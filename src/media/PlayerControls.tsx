@@ -1,14 +1,13 @@
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors } from '@/ui/theme'
 import { PlayPauseIcon } from './PlayPauseIcon'
 import { usePlayer } from './playerStore'
-import { formatRate, RESTART_AFTER_SEC } from './trackRules'
-import { usePop } from './useGlide'
+import { RateButton } from './RateButton'
+import { RESTART_AFTER_SEC } from './trackRules'
 
 interface PlayerControlsProps {
   /** Of the track in its queue, counted from 1. */
@@ -23,7 +22,7 @@ export function PlayerControls({ place }: PlayerControlsProps) {
   const hasPrevious = place !== null && place.index > 1
   return (
     <View style={styles.row}>
-      <RateButton />
+      <RateButton textSize={12} style={styles.small} />
       <SkipButton icon="skip-back" text="player.prev" dim={!hasPrevious && !canRestart} onPress={prev} />
       <PressScale
         scaleTo={0.92}
@@ -46,25 +45,6 @@ export function PlayerControls({ place }: PlayerControlsProps) {
         <Icon name="stop" size={14} color={colors.textSecondary} />
       </PressScale>
     </View>
-  )
-}
-
-function RateButton() {
-  const rate = usePlayer((state) => state.rate)
-  const pop = usePop(rate)
-  return (
-    <PressScale
-      scaleTo={0.9}
-      hitSlop={6}
-      accessibilityRole="button"
-      accessibilityLabel={t('player.speed')}
-      onPress={usePlayer.getState().cycleRate}
-      style={styles.small}
-    >
-      <Animated.Text style={[styles.rate, { color: rate === 1 ? colors.textSecondary : colors.accent }, pop]}>
-        {formatRate(rate)}
-      </Animated.Text>
-    </PressScale>
   )
 }
 
@@ -101,7 +81,6 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
     borderRadius: 10,
   },
-  rate: { fontFamily: fonts.semibold, fontSize: 12 },
   skip: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 24 },
   dim: { opacity: 0.35 },
   play: {
