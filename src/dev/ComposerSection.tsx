@@ -97,6 +97,8 @@ export function ComposerSection() {
           }}
           onTyping={() => {}}
           onAttach={() => {}}
+          onVoice={async () => {}}
+          onGif={() => {}}
           mention={everyone}
           textHook={hook}
         />
