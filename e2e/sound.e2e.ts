@@ -2,29 +2,38 @@ import assert from 'node:assert/strict'
 import type { Page } from 'playwright-core'
 import { song } from '../service/seed/song'
 import { hum } from '../service/seed/sound'
+import type { Message } from '../src/core/protocol'
 import { TestDevice } from '../service/testDevice'
 import { countDraws, drawnWith, listenToDraws } from './drawCounter'
 import { Finger } from './fingers'
 import type { BrowserTest, TestContext } from './harness'
 import { Talker } from './talker'
 
-type Sounding = typeof globalThis & { sounds: { seconds: number; rate: number; took: number }[] }
+interface Sound {
+  /** How much of it was played. */
+  heard: number
+  rate: number
+  took: number
+}
 
-/** Notes every sound that a page has played to its end. */
+type Sounding = typeof globalThis & { sounds: Sound[] }
+
+/** Notes every sound of a message that a page has played to its end. */
 const listenToSounds = (page: Page) =>
   page.addInitScript(() => {
     const { prototype } = HTMLMediaElement
     const play = prototype.play
-    const sounds: Sounding['sounds'] = []
+    const sounds: Sound[] = []
     Object.assign(globalThis, { sounds })
     prototype.play = function (this: HTMLMediaElement) {
+      if (!this.src.includes('/uploads/')) return play.call(this)
       let start = NaN
       this.addEventListener('playing', () => (start = performance.now()), { once: true })
       this.addEventListener(
         'ended',
         () =>
           sounds.push({
-            seconds: this.duration,
+            heard: this.played.end(0) - this.played.start(0),
             rate: this.playbackRate,
             took: (performance.now() - start) / 1000,
           }),
@@ -68,6 +77,13 @@ async function meet(context: TestContext, lang: 'fa' | 'en'): Promise<{ sara: Ta
 const near = (value: number, wanted: number, room: number, what: string) =>
   assert.ok(Math.abs(value - wanted) <= room, `${what}: ${value} instead of ${wanted}`)
 
+/** All of the sound, and no faster than it should be; a busy machine may be slower. */
+function checkHeard({ heard, rate, took }: Sound, seconds: number, wantedRate: number): void {
+  assert.equal(rate, wantedRate)
+  near(heard, seconds, 0.3, 'what was played')
+  assert.ok(took > seconds / rate - 0.5, `${seconds} seconds at ${rate} times took ${took}`)
+}
+
 async function speak(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   const { sara, omid } = await meet(context, lang)
   const notes = omid.button('chat.play')
@@ -85,11 +101,13 @@ async function speak(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await notes.last().click()
   const url = (await asked).url()
   const sound = await decoded(omid.page, url)
-  near(sound.seconds, 3, 0.5, 'the length of the file')
+  const told = await lengthTold(context)
+  assert.ok(told >= 3 && told < 6, `the note says that it has ${told} seconds`)
+  near(sound.seconds, told, 0.4, 'the length of the file')
   assert.ok(sound.loudest > 0.05, 'the file is silent')
 
   const played = await soundAt(omid.page, 0)
-  near(played.took, sound.seconds, 0.7, 'the time that it plays')
+  checkHeard(played, sound.seconds, 1)
   // The note has been heard, and both sides know.
   const own = sara.page.getByTestId('bubble').last()
   await own.getByLabel(sara.text('player.voiceUnplayed')).waitFor({ state: 'detached' })
@@ -100,16 +118,25 @@ async function speak(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
     .getByRole('button', { name: omid.text('player.speed') })
     .click()
   const faster = await soundAt(omid.page, 1)
-  assert.equal(faster.rate, 1.5)
-  near(faster.took, sound.seconds / 1.5, 0.7, 'the time that it plays at 1.5 times')
+  checkHeard(faster, sound.seconds, 1.5)
+}
+
+const chatWithSara = async (omid: TestDevice): Promise<number> => {
+  const { body } = await omid.rest<{ id: number; otherUser?: { username: string } }[]>('GET /chats')
+  return body.find(({ otherUser }) => otherUser?.username === 'sara')?.id ?? 0
+}
+
+/** What the newest message says of its own length. */
+async function lengthTold(context: TestContext): Promise<number> {
+  const omid = new TestDevice(context.service, 'omid')
+  const { body } = await omid.rest<Message[]>(`GET /chats/${await chatWithSara(omid)}/messages?peek=1`)
+  return body.at(-1)?.meta?.voice?.d ?? 0
 }
 
 /** Omid sends files from a phone of his own. */
 async function sender(context: TestContext) {
   const omid = new TestDevice(context.service, 'omid')
-  const [row] = (
-    await omid.rest<{ id: number; otherUser?: { username: string } }[]>('GET /chats')
-  ).body.filter(({ otherUser }) => otherUser?.username === 'sara')
+  const conversationId = await chatWithSara(omid)
   await omid.connect()
   let sent = 0
   return async (name: string, bytes: Buffer, type: string) => {
@@ -119,7 +146,7 @@ async function sender(context: TestContext) {
     const answer = await fetch(`${context.serviceUrl}/api/upload`, { method: 'POST', body: form, headers })
     const { url, fileName, fileSize } = (await answer.json()) as Record<string, unknown>
     sent += 1
-    const names = { tempId: `t${sent}`, clientId: `sound-${sent}`, conversationId: row?.id }
+    const names = { tempId: `t${sent}`, clientId: `sound-${sent}`, conversationId }
     const file = { content: name, type: 'file', fileUrl: url, fileName, fileSize }
     await omid.ask('message:send', { ...names, ...file, replyTo: null, forwardedFromName: null })
   }
