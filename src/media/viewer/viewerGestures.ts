@@ -122,15 +122,15 @@ function doubleTapGesture(values: ViewerValues) {
     })
 }
 
-/** Lets the picture run on; at an edge it bounces, and may come to a stop a little beside it. */
+/** Lets the picture run on and bounce at an edge; one that was pulled past its edge springs back. */
 function glide(pan: SharedValue<number>, velocity: number, limit: number): void {
   'worklet'
-  const run = { velocity, rubberBandEffect: true, rubberBandFactor: 0.7 } as const
-  pan.set(
-    withDecay({ ...run, clamp: [-limit, limit] }, (finished) => {
-      if (finished) pan.set(withSpring(clamp(pan.get(), -limit, limit), spring.fastSpatial))
-    }),
-  )
+  if (Math.abs(pan.get()) >= limit) {
+    pan.set(withSpring(clamp(pan.get(), -limit, limit), springTo(spring.fastSpatial, velocity)))
+  } else {
+    const bounce = { rubberBandEffect: true, rubberBandFactor: 0.7 } as const
+    pan.set(withDecay({ ...bounce, velocity, clamp: [-limit, limit] }))
+  }
 }
 
 type DragMode = 'none' | 'pan' | 'swipe'
