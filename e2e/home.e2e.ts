@@ -165,7 +165,8 @@ async function keepsUpWithTheTime(context: TestContext): Promise<void> {
 /** How far a tap throws each icon of the bottom bar from where it was, before any of them glides. */
 const hopsOnTap = (tab: Locator): Promise<number[]> =>
   tab.evaluate(async (tab: HTMLElement) => {
-    const icons = [...document.querySelectorAll('[role=tab]:has(svg, img)')].map((one) =>
+    const bar = tab.closest('[role=tablist]')!
+    const icons = [...bar.querySelectorAll('[role=tab]:has(svg, img)')].map((one) =>
       one.querySelector('svg, img')!,
     )
     const before = icons.map((icon) => icon.getBoundingClientRect().left)
