@@ -83,6 +83,8 @@ export async function measureServers(context: TestContext): Promise<void> {
       await row(name).click()
       const enter = sara.button('srv.enterServer')
       const square = page.getByRole('button', { name: 'square', exact: true })
+      // Below 200 people the button is a long way down.
+      await enter.click({ trial: true })
       times[name]?.push(await untilShown(() => enter.click(), square))
       await back()
       await row(name).click()
