@@ -1,0 +1,134 @@
+import assert from 'node:assert/strict'
+import { TestDevice } from '../service/testDevice'
+import type { Server, ServerDetail } from '../src/core/protocol'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+const STUDIO = 'استودیو باران'
+const LOBBY = 'عمومی'
+const MAKERS = 'سازنده\u200cها'
+/** More than a channel loads at first. */
+const MANY = 60
+
+const channelRow = ({ page }: Talker, name: string) => page.getByRole('button', { name, exact: true })
+const header = ({ page }: Talker) => page.getByTestId('channel-title')
+const note = ({ page }: Talker) => page.getByTestId('composer-note')
+
+async function enterStudio(talker: Talker): Promise<void> {
+  await talker.page.getByRole('tab', { name: talker.text('nav.channels') }).click()
+  await talker.page.getByTestId('server-row').filter({ hasText: STUDIO }).click()
+  await talker.button('srv.enterServer').click()
+  await channelRow(talker, LOBBY).waitFor()
+}
+
+/** The owner at a device without an app, and where things are in the server. */
+async function owner({ service }: TestContext) {
+  const omid = new TestDevice(service, 'omid')
+  const servers = (await omid.rest<Server[]>('GET /servers/mine')).body
+  const server = `/servers/${servers.find(({ name }) => name === STUDIO)?.id}`
+  const { channels } = (await omid.rest<ServerDetail>(`GET ${server}`)).body
+  const channel = (name: string) => channels.find((channel) => channel.name === name)?.id
+  return { omid, server, channel }
+}
+
+async function meetInChannel(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const { omid, channel } = await owner(context)
+  const [sara, reza] = await Promise.all([
+    Talker.signIn(context, 'sara', { lang }),
+    Talker.signIn(context, 'reza', { lang: lang === 'fa' ? 'en' : 'fa', width: 320 }),
+  ])
+  await Promise.all([enterStudio(sara), enterStudio(reza)])
+  await channelRow(reza, LOBBY).click()
+  await reza.field.pressSequentially(`@${MAKERS.slice(0, 5)}`)
+  await reza.page.getByTestId('mention-list').getByText(MAKERS).click()
+  await reza.field.pressSequentially('who is in?')
+  await reza.field.press('Enter')
+
+  await channelRow(sara, LOBBY).getByLabel(sara.text('chat.mentionTitle')).waitFor()
+  await channelRow(sara, LOBBY).click()
+  await sara.choose('who is in?', 'pins.pin')
+  await sara.page.getByRole('alert').getByText(sara.text('pins.pinnedDone')).waitFor()
+  await sara.choose('who is in?', 'chat.reply')
+  await sara.field.pressSequentially('I am')
+  await header(reza).getByText('سارا').waitFor()
+  await sara.field.press('Enter')
+  await reza.bubble('I am').filter({ hasText: 'who is in?' }).waitFor()
+
+  for (const count of Array(MANY).keys()) {
+    await omid.rest(`POST /channels/${channel(LOBBY)}/messages`, { type: 'text', content: `Line ${count}!` })
+  }
+  await sara.sees(`Line ${MANY - 1}!`)
+  await reza.sees(`Line ${MANY - 1}!`)
+  await reza.button('pins.title').click()
+  await reza.page.getByRole('button', { name: 'who is in?' }).click()
+  await reza.sees('who is in?')
+
+  await sara.button('channel.searchMessages').click()
+  await sara.page.getByPlaceholder(sara.text('channel.searchPh')).fill('Thank you! my')
+  await sara.page.getByTestId('search-hit').click()
+  await sara.sees('My Persian stops at')
+
+  await Promise.all([sara.button('channel.back').click(), reza.button('channel.back').click()])
+  await channelRow(reza, 'کافه').click()
+  await reza.button('channel.voiceJoin').click()
+  await sara.page.getByTestId('voice-person').filter({ hasText: 'رضا' }).waitFor()
+  await channelRow(sara, 'کافه').click()
+  await sara.page.getByTestId('room-person').filter({ hasText: 'رضا' }).waitFor()
+}
+
+async function mayNotWrite(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const { omid, server, channel } = await owner(context)
+  const liam = await Talker.signIn(context, 'liam', { lang })
+  const device = new TestDevice(context.service, 'liam')
+  const write = async (name: string) =>
+    (await device.rest(`POST /channels/${channel(name)}/messages`, { type: 'text', content: 'Hi' })).status
+  await enterStudio(liam)
+  await channelRow(liam, 'اعلان\u200cها').click()
+  await note(liam).getByText(liam.text('channel.announceLocked')).waitFor()
+  assert.equal(await liam.field.count(), 0)
+  assert.equal(await write('اعلان\u200cها'), 403)
+
+  await liam.button('channel.back').click()
+  await channelRow(liam, LOBBY).click()
+  await liam.field.fill('Half a thought')
+  await omid.rest(`PUT ${server}/members/${device.id}/timeout`, { seconds: 600 })
+  await note(liam).waitFor()
+  await liam.field.waitFor({ state: 'hidden' })
+  assert.equal(await write(LOBBY), 403)
+  await omid.rest(`DELETE ${server}/members/${device.id}/timeout`)
+  await note(liam).waitFor({ state: 'detached' })
+  assert.equal(await liam.field.inputValue(), 'Half a thought')
+}
+
+/** What somebody writes elsewhere outlives the channel that it covers. */
+async function loseChannels(context: TestContext): Promise<void> {
+  const { omid, server, channel } = await owner(context)
+  const liam = await Talker.signIn(context, 'liam', { lang: 'en' })
+  await enterStudio(liam)
+  await channelRow(liam, 'english-corner').click()
+  await header(liam).getByText('english-corner').waitFor()
+  await omid.rest(`DELETE ${server}/channels/${channel('english-corner')}`)
+  await liam.says('channel.notFound').waitFor()
+
+  await liam.button('channel.back').click()
+  await channelRow(liam, LOBBY).click()
+  await liam.choose('weekly call', 'abuse.title')
+  await liam.button('abuse.reason.spam').click()
+  const report = liam.page.getByLabel(liam.text('abuse.notePh'))
+  await report.fill('Too long a story')
+  await omid.rest(`DELETE ${server}/members/${new TestDevice(context.service, 'liam').id}`)
+  await liam.says('srv.removedFromServer').waitFor()
+  assert.equal(await report.inputValue(), 'Too long a story')
+  // To the reasons, then to the channel that is no more.
+  await liam.button('common.back').click()
+  await liam.button('common.back').click()
+  await liam.page.getByRole('heading', { name: liam.text('srv.serversTitle') }).waitFor()
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'two people meet in a channel, in Persian', run: (c) => meetInChannel(c, 'fa') },
+  { name: 'two people meet in a channel, in English', run: (c) => meetInChannel(c, 'en') },
+  { name: 'who may not write in a channel reads why, in Persian', run: (c) => mayNotWrite(c, 'fa') },
+  { name: 'who may not write in a channel reads why, in English', run: (c) => mayNotWrite(c, 'en') },
+  { name: 'losing a channel takes nothing that is written elsewhere', run: loseChannels },
+]
