@@ -4,7 +4,7 @@ import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { Moving } from '@/ui/Moving'
 import { colors, fonts } from '@/ui/theme'
-import type { UploadState } from './useFileSending'
+import type { UploadState } from './useUploads'
 
 /** Tells over the composer how far an upload has come. */
 export function UploadBar({ upload }: { upload: UploadState | null }) {

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { RecordedVoice } from '@/chat/recording/voiceRecording'
 import type { VoiceInput } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
@@ -11,12 +10,7 @@ import { mediaPicker } from '@/platform/mediaPicker'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
 import type { FileTarget } from './fileTargets'
-
-/** What is going up just now. */
-export interface UploadState {
-  name: string
-  fraction: number
-}
+import { type UploadState, useUploads } from './useUploads'
 
 export interface FileSending {
   upload: UploadState | null
@@ -32,20 +26,19 @@ const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploa
  * not into another account. `takeReply` gives the message to answer and takes it off the composer.
  */
 export function useFileSending(target: FileTarget, takeReply: () => number | null): FileSending {
-  const [upload, setUpload] = useState<UploadState | null>(null)
+  const { upload, begin } = useUploads()
 
   const sendFile = useLatest(async (file: UploadSource, voice?: VoiceInput) => {
     const sameSession = sessionGuard()
-    const show = (fraction: number) => setUpload({ name: file.name, fraction })
-    show(0)
+    const going = begin(file.name)
     const replyTo = takeReply()
     try {
-      const uploaded = await uploadFile(file, show)
+      const uploaded = await uploadFile(file, going.progress)
       if (sameSession()) target.send(target.planFile(uploaded, file, replyTo, voice))
     } catch (error) {
       if (sameSession()) uploadFailed(error)
     } finally {
-      setUpload(null)
+      going.end()
     }
   })
 
@@ -57,12 +50,10 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
     const [first] = items
     if (!first) return
     const sameSession = sessionGuard()
-    const name = items.length === 1 ? first.name : tp('gallery.items', items.length)
-    const show = (fraction: number) => setUpload({ name, fraction })
-    show(0)
+    const going = begin(items.length === 1 ? first.name : tp('gallery.items', items.length))
     const replyTo = takeReply()
-    const { results, error } = await uploadPicked(items, show)
-    setUpload(null)
+    const { results, error } = await uploadPicked(items, going.progress)
+    going.end()
     if (!sameSession()) return
     const plan = target.planMedia(results, caption, replyTo)
     plan.forEach(target.send)

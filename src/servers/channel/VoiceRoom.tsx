@@ -60,7 +60,7 @@ const isCallOf = (call: Call | null, channelId: number) => call?.scope === 'chan
 function Person({ person }: { person: VoicePerson }) {
   const name = person.name || person.username
   return (
-    <View style={styles.person} testID="room-person" accessible accessibilityLabel={name}>
+    <View style={styles.person} testID="room-person">
       <View>
         <Avatar name={name} id={person.userId} uri={person.avatar} />
         {person.muted && (
