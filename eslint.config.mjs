@@ -15,7 +15,7 @@ const statefulModules = [
 ]
 
 /** The names of elements that draw text. */
-const TEXT = '/(Text|Label|OneLine)$/'
+const TEXT = '/(Text|Label|OneLine|^Note)$/'
 const outsideText = `JSXElement[openingElement.name.name!=${TEXT}][openingElement.name.property.name!=${TEXT}]`
 const words = ':matches(Literal, TemplateLiteral, CallExpression[callee.name=/^tp?$/])'
 

@@ -217,6 +217,12 @@ export function contactsChanged(reply: Partial<ContactFields>, id?: number): voi
   if (target) applyTo(target, userWithContacts(target.user, reply), null)
 }
 
+/** Changes fields of an account's own record, wherever that account is by now. */
+export function patchAccount(id: number, fields: Partial<User>): void {
+  const target = targetOf(id)
+  if (target) applyTo(target, { ...target.user, ...fields }, null)
+}
+
 export function passwordChanged(reply: Partial<User> & { token?: string }, id?: number): void {
   const target = targetOf(id)
   if (!target) return

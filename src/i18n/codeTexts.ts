@@ -162,6 +162,9 @@ export const REPORT_ERRORS: CodeTexts = {
   bad_reason: 'abuse.cantReport',
 }
 
+/** Of a report to the staff about the app itself. */
+export const FEEDBACK_ERRORS: CodeTexts = { rate: 'report.rate', too_short: 'report.tooShort' }
+
 /** For texts that are named after their codes. */
 function namedAfter(prefix: string, code: string, other: TextKey): TextKey {
   const key = prefix + code

@@ -28,11 +28,11 @@ export const mediaPicker: MediaPicker = {
         quality,
       }),
     ),
-  async square(quality) {
+  async cut(quality, [width, height]) {
     const picked = await launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsEditing: true,
-      aspect: [1, 1],
+      aspect: [width, height],
       quality,
     })
     return assetsOf(picked)[0] ?? null

@@ -45,6 +45,26 @@ export async function shrinkPicture(file: Blob, size: Size, side: number, qualit
   }
 }
 
+/** The middle of a picture in another shape, as a JPEG. */
+export async function cutPicture(file: Blob, ratio: number, side: number, quality: number): Promise<Blob> {
+  const whole = await createImageBitmap(file)
+  const width = Math.min(whole.width, Math.round(whole.height * ratio))
+  const height = Math.min(whole.height, Math.round(whole.width / ratio))
+  const middle = createImageBitmap(
+    whole,
+    Math.round((whole.width - width) / 2),
+    Math.round((whole.height - height) / 2),
+    width,
+    height,
+  ).finally(() => whole.close())
+  const bitmap = await middle
+  try {
+    return await jpegOf(bitmap, within({ width, height }, side), quality)
+  } finally {
+    bitmap.close()
+  }
+}
+
 /** The beginning of a video, with its length in ms; null when the browser cannot play it. */
 export function videoStill(uri: string, side: number): Promise<{ still: Blob; duration: number } | null> {
   return new Promise((resolve) => {

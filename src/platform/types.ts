@@ -193,8 +193,8 @@ export interface MediaPicker {
   camera(quality: number): Promise<PickedAsset[]>
   /** In the order in which they were chosen. */
   library(limit: number, quality: number): Promise<PickedAsset[]>
-  /** One picture for a round place; where the system can, the user cuts it to a square. */
-  square(quality: number): Promise<PickedAsset | null>
+  /** One picture, cut to this width and height: by the user where the system can. */
+  cut(quality: number, aspect: readonly [number, number]): Promise<PickedAsset | null>
   document(): Promise<LocalFile | null>
 }
 
@@ -279,4 +279,18 @@ export interface VoiceRecorder {
   stop(): Promise<Pick<LocalFile, 'uri' | 'mimeType'> & { ending: string }>
   /** Gives the microphone back and removes what was recorded. Never fails. */
   drop(): void
+}
+
+/** What lets calls and messages be seen while the app is closed. null: nobody can tell. */
+export interface PhonePermissions {
+  noticesAllowed(): Promise<boolean | null>
+  /** Asks, or leads to the page of the system where the user can allow them. */
+  allowNotices(): Promise<void>
+  /** Whether a ringing call may light up a locked phone. */
+  fullScreenAllowed(): boolean | null
+  openFullScreenPage(): Promise<void>
+  /** On phones of one maker, answering from a notice needs a permission of its own. */
+  popupsAllowed(): boolean
+  openPopupsPage(): Promise<void>
+  openAutostartPage(): Promise<void>
 }

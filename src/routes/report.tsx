@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function ReportScreen() {
-  return <UnbuiltScreen title={t('report.title')} />
-}
+export { ReportScreen as default } from '@/settings/reports/ReportScreen'

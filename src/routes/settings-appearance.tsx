@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function AppearanceSettings() {
-  return <UnbuiltScreen title={t('settings.appearance')} />
-}
+export { AppearanceSettings as default } from '@/settings/pages/AppearanceSettings'

@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function NotificationsSettings() {
-  return <UnbuiltScreen title={t('settings.notifications')} />
-}
+export { NotificationsSettings as default } from '@/settings/pages/NotificationsSettings'

@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function UsernameScreen() {
-  return <UnbuiltScreen title={t('uname.title')} />
-}
+export { UsernameScreen as default } from '@/settings/account/UsernameScreen'

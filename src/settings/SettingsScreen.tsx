@@ -1,13 +1,25 @@
-import { useEffect, useRef, useState } from 'react'
+import { type Href, useRouter } from 'expo-router'
+import { openPrivacyPolicy } from '@/auth/openPrivacyPolicy'
+import { useOpenGate } from '@/chat/openGates'
+import { api } from '@/core/api'
+import type { Presence, User } from '@/core/protocol'
+import { getSocket } from '@/core/socket'
 import { type LangPref, setLangPref, useLangPref } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { haptic } from '@/ui/haptics'
-import { ChoiceSheet, type SheetChoice } from './ChoiceSheet'
-import { SettingsItem } from './SettingsItem'
-import { SettingsGroup, SettingsPage } from './SettingsPage'
-
-const SHEET_CLOSE_DELAY_MS = 180
+import { Icon } from '@/ui/Icon'
+import { colors } from '@/ui/theme'
+import { AccountsGroup } from './home/AccountsGroup'
+import { ContactsGroup } from './home/ContactsGroup'
+import { OwnCard } from './home/OwnCard'
+import { statusChoices, statusLook } from './home/statusChoices'
+import { VersionFooter } from './home/VersionFooter'
+import type { SheetChoice } from './kit/ChoiceSheet'
+import { ChoiceItem } from './kit/ChoiceItem'
+import { Dot } from './kit/Dot'
+import { SettingsGroup } from './kit/SettingsGroup'
+import { SettingsItem } from './kit/SettingsItem'
+import { SettingsPage } from './kit/SettingsPage'
 
 const languages = (): SheetChoice<LangPref>[] => [
   { value: 'auto', label: t('lang.auto'), hint: t('lang.autoHint') },
@@ -15,55 +27,77 @@ const languages = (): SheetChoice<LangPref>[] => [
   { value: 'en', label: t('lang.en') },
 ]
 
-/** The new language waits until its sheet is gone, since it rebuilds every screen. */
-function LanguageItem() {
-  const stored = useLangPref()
-  const [open, setOpen] = useState(false)
-  const [picked, setPicked] = useState<LangPref | null>(null)
-  const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(closing.current), [])
-  const choices = languages()
+/** Goes out both ways and is not taken back: the service tells what it made of it. */
+function saveStatus(user: User, status: Presence): void {
+  useChat.getState().applyUser({ ...user, status })
+  getSocket()?.emit('user:setStatus', { status })
+  api.updateProfile({ status }).catch(() => {})
+}
 
-  const pick = (value: LangPref) => {
-    clearTimeout(closing.current)
-    setPicked(value)
-    if (value === stored) return setOpen(false)
-    haptic('select')
-    closing.current = setTimeout(() => setOpen(false), SHEET_CLOSE_DELAY_MS)
-  }
-  const apply = () => {
-    setPicked(null)
-    if (picked && picked !== stored) setLangPref(picked)
-  }
-
+function StatusItem({ user }: { user: User | null }) {
+  const look = statusLook(user?.status)
   return (
-    <>
-      <SettingsItem
-        last
-        icon="language"
-        label={t('lang.title')}
-        value={choices.find(({ value }) => value === stored)?.label}
-        onPress={() => setOpen(true)}
-      />
-      <ChoiceSheet
-        visible={open}
-        title={t('lang.title')}
-        description={t('settings.languageDesc')}
-        choices={choices}
-        value={picked ?? stored}
-        onPick={pick}
-        onClose={() => setOpen(false)}
-        onClosed={apply}
-      />
-    </>
+    <ChoiceItem
+      icon="clock"
+      mark={<Dot color={look.color} size={12} />}
+      label={t('settings.status')}
+      description={t('settings.statusDesc')}
+      choices={statusChoices()}
+      value={look.value}
+      stored={user?.status ?? null}
+      onPick={(status) => user && saveStatus(user, status)}
+    />
   )
 }
 
 export function SettingsScreen() {
+  const router = useRouter()
+  const mayOpen = useOpenGate()
+  const user = useChat((state) => state.user)
+  const language = useLangPref()
+  const open = (screen: Href) => () => mayOpen() && router.push(screen)
   return (
     <SettingsPage title={t('settings.title')}>
+      {user && <OwnCard user={user} onPress={open('/profile')} />}
+      <AccountsGroup />
       <SettingsGroup>
-        <LanguageItem />
+        <SettingsItem icon="user" label={t('settings.profileAccount')} onPress={open('/profile')} />
+        <StatusItem user={user} />
+        <SettingsItem last icon="shield" label={t('sec.title')} onPress={open('/settings-privacy')} />
+      </SettingsGroup>
+      <ContactsGroup />
+      <SettingsGroup>
+        <SettingsItem
+          icon="bell"
+          label={t('settings.notifications')}
+          onPress={open('/settings-notifications')}
+        />
+        <SettingsItem icon="mic" label={t('settings.voice')} onPress={open('/settings-voice')} />
+        <SettingsItem
+          icon="palette"
+          label={t('settings.appearance')}
+          onPress={open('/settings-appearance')}
+        />
+        <ChoiceItem
+          last
+          waits
+          icon="language"
+          label={t('lang.title')}
+          description={t('settings.languageDesc')}
+          choices={languages()}
+          value={language}
+          onPick={setLangPref}
+        />
+      </SettingsGroup>
+      <SettingsGroup>
+        <SettingsItem icon="bug" label={t('report.title')} onPress={open('/report')} />
+        <SettingsItem
+          last
+          icon="info"
+          label={t('privacy.policy')}
+          right={<Icon name="open-link" size={17} color={colors.textMuted} />}
+          onPress={() => openPrivacyPolicy()}
+        />
       </SettingsGroup>
       <SettingsGroup>
         <SettingsItem
@@ -74,6 +108,7 @@ export function SettingsScreen() {
           onPress={() => void useChat.getState().logout()}
         />
       </SettingsGroup>
+      <VersionFooter />
     </SettingsPage>
   )
 }

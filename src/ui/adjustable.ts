@@ -4,7 +4,10 @@ interface Adjustable {
   label?: string
   /** In whole steps of what a screen reader should say. */
   now: number
+  min?: number
   max: number
+  /** What a screen reader says in place of the number. */
+  text?: string
   /** 1 for more, -1 for less. */
   onStep: (step: 1 | -1) => void
 }
@@ -24,7 +27,7 @@ interface KeyPress {
 }
 
 /** Props for a bar with a value, which screen readers and the arrow keys move as well. */
-export function adjustable({ label, now, max, onStep }: Adjustable): ViewProps {
+export function adjustable({ label, now, min = 0, max, text, onStep }: Adjustable): ViewProps {
   const keys = {
     onKeyDown(event: KeyPress) {
       const step = STEPS[event.key]
@@ -38,9 +41,10 @@ export function adjustable({ label, now, max, onStep }: Adjustable): ViewProps {
     tabIndex: 0,
     accessibilityRole: 'adjustable',
     accessibilityLabel: label,
-    'aria-valuemin': 0,
+    'aria-valuemin': min,
     'aria-valuemax': Math.round(max),
     'aria-valuenow': Math.round(now),
+    'aria-valuetext': text,
     accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
     onAccessibilityAction({ nativeEvent }: AccessibilityActionEvent) {
       const step = STEPS[nativeEvent.actionName]

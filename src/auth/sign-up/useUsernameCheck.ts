@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { usernameVerdict } from '@/auth/signInRules'
 import { isRuleCode, ruleText, usernameProblem } from '@/auth/signUpRules'
 import { api } from '@/core/api'
-import { t } from '@/i18n/text'
+import { type TextKey, tRaw } from '@/i18n/text'
 
 const PAUSE_MS = 400
 
@@ -15,15 +15,18 @@ export interface UsernameCheck {
 const IDLE: UsernameCheck = { state: 'idle' }
 const CHECKING: UsernameCheck = { state: 'checking' }
 
-function checkOf(reply: Parameters<typeof usernameVerdict>[0]): UsernameCheck {
+function checkOf(reply: Parameters<typeof usernameVerdict>[0], taken: TextKey): UsernameCheck {
   const { free, code } = usernameVerdict(reply)
   if (free) return { state: 'free' }
   const rule = isRuleCode(code) ? ruleText(code) : null
-  return { state: 'taken', text: rule ?? t('auth.err.username_taken') }
+  return { state: 'taken', text: rule ?? tRaw(taken) }
 }
 
 /** Whether a new username can still be had; asked once the typing rests. `refuse` notes what came out later. */
-export function useUsernameCheck(username: string): {
+export function useUsernameCheck(
+  username: string,
+  taken: TextKey = 'auth.err.username_taken',
+): {
   check: UsernameCheck
   refuse: (text: string) => void
 } {
@@ -34,7 +37,10 @@ export function useUsernameCheck(username: string): {
     if (!isSound) return
     let isLatest = true
     const ask = async () => {
-      const check = await api.usernameAvailable(username).then(checkOf, () => IDLE)
+      const check = await api.usernameAvailable(username).then(
+        (reply) => checkOf(reply, taken),
+        () => IDLE,
+      )
       if (isLatest) setAnswer({ username, check })
     }
     const timer = setTimeout(() => void ask(), PAUSE_MS)
@@ -42,7 +48,7 @@ export function useUsernameCheck(username: string): {
       isLatest = false
       clearTimeout(timer)
     }
-  }, [isSound, username])
+  }, [isSound, username, taken])
 
   const known = answer?.username === username ? answer.check : CHECKING
   return {

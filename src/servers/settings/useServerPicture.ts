@@ -42,7 +42,7 @@ export function useServerPicture(serverId: number): ServerPicture {
 
   /** '' when the user went back. */
   const upload = async () => {
-    const picture = await mediaPicker.square(QUALITY)
+    const picture = await mediaPicker.cut(QUALITY, [1, 1])
     if (!picture) return ''
     setBusy(true)
     const name = picture.name || `server-${Date.now()}.jpg`

@@ -1,17 +1,25 @@
+import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { isFa } from '@/i18n/language'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { ForwardMark } from './ForwardMark'
 
 interface SettingsItemProps {
   icon: IconName
+  /** In place of the icon. */
+  mark?: ReactNode
   label: string
   onPress: () => void
   value?: string
+  /** In place of the arrow. */
+  right?: ReactNode
+  /** For a row that is a switch. */
+  checked?: boolean
+  disabled?: boolean
   danger?: boolean
   /** The last one of a group has no line under it. */
   last?: boolean
@@ -19,9 +27,13 @@ interface SettingsItemProps {
 
 export function SettingsItem({
   icon,
+  mark,
   label,
   onPress,
   value,
+  right,
+  checked,
+  disabled = false,
   danger = false,
   last = false,
 }: SettingsItemProps) {
@@ -31,13 +43,15 @@ export function SettingsItem({
   return (
     <View>
       <Pressable
-        accessibilityRole="button"
+        accessibilityRole={checked === undefined ? 'button' : 'switch'}
+        aria-checked={checked}
+        disabled={disabled}
         android_ripple={ripple}
         onPress={onPress}
         style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ripple.color) }]}
       >
         <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
-          <Icon name={icon} size={18} color={tint} />
+          {mark ?? <Icon name={icon} size={18} color={tint} />}
         </View>
         <Text
           numberOfLines={1}
@@ -50,9 +64,7 @@ export function SettingsItem({
             {value}
           </Text>
         )}
-        {!danger && (
-          <Icon name={isFa() ? 'chevron-left' : 'chevron-right'} size={18} color={colors.textMuted} />
-        )}
+        {right ?? (!danger && <ForwardMark />)}
       </Pressable>
       {!last && <View style={styles.line} />}
     </View>

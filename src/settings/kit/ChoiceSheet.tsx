@@ -6,11 +6,14 @@ import { PopBadge } from '@/ui/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { Dot } from './Dot'
 
 export interface SheetChoice<Value> {
   value: Value
   label: string
   hint?: string
+  /** Of a dot before the label. */
+  color?: string
 }
 
 interface ChoiceSheetProps<Value> {
@@ -51,6 +54,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
               { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
             ]}
           >
+            {choice.color !== undefined && <Dot color={choice.color} />}
             <View style={styles.texts}>
               <Text style={[styles.label, textAt(side, writtenDir(choice.label))]}>{choice.label}</Text>
               {choice.hint !== undefined && <Text style={[styles.hint, direction]}>{choice.hint}</Text>}

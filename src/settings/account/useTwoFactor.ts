@@ -1,0 +1,112 @@
+import { useCallback, useEffect, useState } from 'react'
+import { api } from '@/core/api'
+import { ApiError } from '@/core/apiError'
+import type { SecondFactor } from '@/core/apiAccount'
+import type { TwoFactor } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { sessionGuard } from '@/core/sessionGuard'
+import { t } from '@/i18n/text'
+import { toast } from '@/ui/toast'
+import type { TwoFactorStep } from './twoFactorRules'
+
+const STATUS: TwoFactorStep = { kind: 'status' }
+
+const codeOf = (error: unknown) => (error instanceof ApiError ? error.code : null)
+
+/** The way through turning two-step sign-in on and off. */
+export function useTwoFactor() {
+  const [status, setStatus] = useState<TwoFactor | 'failed' | null>(null)
+  const [step, setStep] = useState<TwoFactorStep>(STATUS)
+  const [isBusy, setBusy] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+  // For as long as the screen is open.
+  const [sameSession] = useState(sessionGuard)
+
+  const load = useCallback(() => {
+    api.twoFactorStatus().then(
+      (answer) => sameSession() && setStatus(answer),
+      () => setStatus((held) => (held === null ? 'failed' : held)),
+    )
+  }, [sameSession])
+  useEffect(load, [load])
+
+  const enter = (next: TwoFactorStep) => {
+    setError(null)
+    setStep(next)
+  }
+  const note = (change: Partial<TwoFactor>) =>
+    setStatus((held) => (held && held !== 'failed' ? { ...held, ...change } : held))
+
+  async function run(request: () => Promise<(() => void) | null>): Promise<void> {
+    setBusy(true)
+    setError(null)
+    try {
+      const apply = await request()
+      if (sameSession()) apply?.()
+    } catch (failure) {
+      setError(apiErrorText(failure, t('twofa.failed')))
+    }
+    setBusy(false)
+  }
+
+  /** Asks for a key; the service may want the password first, or have one in use already. */
+  async function askForKey(password?: string, expired = false): Promise<() => void> {
+    try {
+      const { secret, uri } = await api.twoFactorSetup(password)
+      return () => enter({ kind: 'scan', secret, uri, expired })
+    } catch (failure) {
+      const code = codeOf(failure)
+      if (code === 'reauth_required' && !password) return () => enter({ kind: 'password' })
+      if (code !== 'two_factor_on') throw failure
+      return () => {
+        enter(STATUS)
+        load()
+      }
+    }
+  }
+
+  const showCodes = (codes: readonly string[], done: 'twofa.turnedOn' | 'twofa.newCodes') =>
+    enter({ kind: 'codes', codes, done })
+
+  return {
+    status,
+    step,
+    isBusy,
+    error,
+    enter,
+    clearError: () => setError(null),
+    setup: (password?: string) => void run(() => askForKey(password)),
+    enable: (code: string) =>
+      void run(async () => {
+        try {
+          const { recoveryCodes, recoveryCodesLeft } = await api.twoFactorEnable(code)
+          return () => {
+            note({ enabled: true, recoveryCodesLeft })
+            showCodes(recoveryCodes, 'twofa.turnedOn')
+          }
+        } catch (failure) {
+          if (codeOf(failure) === 'setup_expired') return askForKey(undefined, true)
+          throw failure
+        }
+      }),
+    renew: (code: string) =>
+      void run(async () => {
+        const { recoveryCodes, recoveryCodesLeft } = await api.twoFactorRecoveryCodes(code)
+        return () => {
+          note({ recoveryCodesLeft })
+          showCodes(recoveryCodes, 'twofa.newCodes')
+        }
+      }),
+    disable: (password: string, factor: SecondFactor) =>
+      void run(async () => {
+        const answer = await api.twoFactorDisable(password, factor)
+        return () => {
+          setStatus(answer)
+          enter(STATUS)
+          toast(t('twofa.turnedOff'))
+        }
+      }),
+  }
+}
+
+export type TwoFactorFlow = ReturnType<typeof useTwoFactor>

@@ -1,0 +1,79 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { UserTags } from '@/chat/UserTags'
+import type { User } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+/** The user as others see them; a press leads to editing it. */
+export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) {
+  const { id, username, displayName, avatar, bio, status } = user
+  const name = displayName || username
+  return (
+    <PressScale
+      accessibilityRole="button"
+      scaleTo={0.98}
+      pressedOpacity={0.92}
+      onPress={onPress}
+      style={styles.card}
+    >
+      <Avatar
+        name={name}
+        id={id}
+        userId={id}
+        uri={avatar}
+        size="xl"
+        online={status !== 'offline'}
+        status={status}
+        dotBorder={colors.bgTertiary}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(name))]}>
+          {name}
+        </Text>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
+            @{username}
+          </Text>
+          <UserTags userId={id} />
+        </View>
+        {Boolean(bio) && (
+          <Text numberOfLines={3} style={[styles.bio, textAt('left', writtenDir(bio))]}>
+            {bio}
+          </Text>
+        )}
+        <View style={styles.chip}>
+          <Text style={[styles.chipText, dirStyle(langDir())]}>{t('settings.editProfile')}</Text>
+        </View>
+      </View>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    padding: 14,
+    borderRadius: 18,
+    backgroundColor: colors.bgTertiary,
+  },
+  texts: { flex: 1, minWidth: 0, gap: 3 },
+  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  handle: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+  bio: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 20 },
+  chip: {
+    alignSelf: 'flex-start',
+    marginTop: 6,
+    paddingHorizontal: 12,
+    paddingVertical: 5,
+    borderRadius: 10,
+    backgroundColor: colors.accentSoft,
+  },
+  chipText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 12.5 },
+})

@@ -1,0 +1,38 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { SERVER_URL } from '@/core/serverAddress'
+import { openUpdate, useAppUpdate } from '@/core/updateChecks'
+import { dirStyle, isolateLtr, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { buildInfo } from '@/platform/buildInfo'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+async function update(): Promise<void> {
+  if (!(await openUpdate())) toast(t('settings.updateOpenFailed'))
+}
+
+export function VersionFooter() {
+  const offer = useAppUpdate((state) => state.offer)
+  const ready = offer?.kind === 'play' ? 'settings.updateAvailablePlay' : 'settings.updateAvailable'
+  const side = dirStyle(langDir())
+  return (
+    <View style={styles.footer}>
+      <Text style={[styles.text, side]}>
+        {t('settings.versionLine', { version: isolateLtr(buildInfo.version) })}
+      </Text>
+      <Text style={[styles.text, dirStyle('ltr')]}>{SERVER_URL.replace(/^https?:\/\//, '')}</Text>
+      {offer && (
+        <PressScale accessibilityRole="link" hitSlop={8} onPress={() => void update()}>
+          <Text style={[styles.link, side]}>{t(ready, { version: isolateLtr(offer.release.version) })}</Text>
+        </PressScale>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  footer: { alignItems: 'center', gap: 4, paddingTop: 4 },
+  text: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, textAlign: 'center' },
+  link: { marginTop: 4, color: colors.accent, fontFamily: fonts.medium, fontSize: 13, textAlign: 'center' },
+})

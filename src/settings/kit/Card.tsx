@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+
+interface CardProps {
+  title?: string
+  /** At the end of the title's line. */
+  right?: ReactNode
+  /** Rows bring their own room; anything else needs some. */
+  padded?: boolean
+  children: ReactNode
+}
+
+/** Settings that belong together. */
+export function Card({ title, right, padded = false, children }: CardProps) {
+  return (
+    <View style={styles.card}>
+      {(title !== undefined || right != null) && (
+        <View style={styles.head}>
+          <Text accessibilityRole={title ? 'header' : undefined} style={[styles.title, dirStyle(langDir())]}>
+            {title ?? ''}
+          </Text>
+          {right}
+        </View>
+      )}
+      <View style={[styles.box, padded && styles.padded]}>{children}</View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 4 },
+  title: {
+    flex: 1,
+    color: colors.textSecondary,
+    fontFamily: fonts.semibold,
+    fontSize: 13,
+    textAlign: 'left',
+  },
+  box: {
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderColor: colors.borderSubtle,
+    borderRadius: 16,
+    backgroundColor: colors.bgSecondary,
+  },
+  padded: { padding: 14 },
+})

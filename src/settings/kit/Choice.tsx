@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { haptic } from '@/ui/haptics'
+import { Highlight } from '@/ui/Highlight'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+export interface ChoiceOption<Value extends string | number> {
+  value: Value
+  label: string
+  icon?: ReactNode
+  desc?: string
+}
+
+interface ChoiceProps<Value extends string | number> {
+  value: Value
+  options: readonly ChoiceOption<Value>[]
+  onChange: (value: Value) => void
+}
+
+/** One of a few, side by side. */
+export function Choice<Value extends string | number>({ value, options, onChange }: ChoiceProps<Value>) {
+  const press = (picked: Value) => {
+    if (picked !== value) haptic('select')
+    onChange(picked)
+  }
+  return (
+    <View accessibilityRole="radiogroup" style={styles.options}>
+      {options.map((option) => {
+        const isSet = option.value === value
+        return (
+          <PressScale
+            key={String(option.value)}
+            accessibilityRole="radio"
+            aria-checked={isSet}
+            scaleTo={0.97}
+            onPress={() => press(option.value)}
+            style={({ pressed }) => [styles.option, pressed && !isSet && styles.pressed]}
+          >
+            <Highlight on={isSet} color={colors.bgActive} radius={12} style={styles.outline} />
+            {option.icon != null && <View style={styles.icon}>{option.icon}</View>}
+            <Text numberOfLines={1} style={[styles.label, dirStyle(langDir()), isSet && styles.set]}>
+              {option.label}
+            </Text>
+            {option.desc !== undefined && (
+              <Text style={[styles.desc, dirStyle(langDir())]}>{option.desc}</Text>
+            )}
+          </PressScale>
+        )
+      })}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  options: { flexDirection: 'row', gap: 8 },
+  option: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    paddingHorizontal: 6,
+    paddingVertical: 10,
+    borderRadius: 12,
+    backgroundColor: colors.bgTertiary,
+  },
+  pressed: { backgroundColor: colors.bgHover },
+  outline: { borderWidth: 1, borderColor: colors.accent },
+  icon: { height: 18, justifyContent: 'center' },
+  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13.5, textAlign: 'center' },
+  set: { color: colors.textHeading },
+  desc: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 11.5,
+    lineHeight: 17,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,37 @@
+import type { Ref } from 'react'
+import { StyleSheet, TextInput, type TextInputProps } from 'react-native'
+import { type Direction, dirStyle } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+
+interface FormInputProps extends TextInputProps {
+  direction: Direction
+  ref?: Ref<TextInput>
+}
+
+/** A plain field in the cards of settings. */
+export function FormInput({ direction, style, multiline, ...input }: FormInputProps) {
+  return (
+    <TextInput
+      {...input}
+      multiline={multiline}
+      placeholderTextColor={colors.textMuted}
+      style={[styles.input, multiline && styles.tall, dirStyle(direction), style]}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  input: {
+    minHeight: 46,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 12,
+    backgroundColor: colors.bgPrimary,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 15,
+  },
+  tall: { minHeight: 92, lineHeight: 23, textAlignVertical: 'top' },
+})

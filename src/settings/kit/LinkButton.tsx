@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+export function LinkButton({
+  label,
+  onPress,
+  icon,
+}: {
+  label: string
+  onPress: () => void
+  icon?: ReactNode
+}) {
+  return (
+    <PressScale
+      accessibilityRole="button"
+      scaleTo={0.95}
+      pressedOpacity={0.7}
+      hitSlop={8}
+      onPress={onPress}
+      style={styles.button}
+    >
+      {icon}
+      <Text style={[styles.label, dirStyle(langDir())]}>{label}</Text>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  label: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
+})

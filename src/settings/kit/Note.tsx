@@ -1,0 +1,31 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+
+/** Explains something between two cards. */
+export function Note({ children, tone = 'muted' }: { children: string; tone?: 'muted' | 'info' }) {
+  const isBox = tone === 'info'
+  return (
+    <View style={isBox && styles.box}>
+      <Text style={[styles.text, isBox && styles.info, dirStyle(langDir())]}>{children}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  text: {
+    paddingHorizontal: 4,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 12.5,
+    lineHeight: 20,
+  },
+  box: {
+    padding: 12,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 12,
+    backgroundColor: colors.bgSecondary,
+  },
+  info: { paddingHorizontal: 0, color: colors.textSecondary },
+})

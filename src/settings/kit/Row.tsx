@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { langDir } from '@/i18n/direction'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+export interface RowProps {
+  title: string
+  desc?: string
+  right?: ReactNode
+  onPress?: () => void
+  /** The last one of a card has no line under it. */
+  last?: boolean
+  disabled?: boolean
+}
+
+export function Row({ title, desc, right, onPress, last = false, disabled = false }: RowProps) {
+  const face = (
+    <>
+      <View style={styles.texts}>
+        <Text style={[styles.title, textAt('left', langDir())]}>{title}</Text>
+        {desc !== undefined && <Text style={[styles.desc, textAt('left', langDir())]}>{desc}</Text>}
+      </View>
+      {right}
+    </>
+  )
+  return (
+    <View style={[!last && styles.line, disabled && styles.disabled]}>
+      {onPress && !disabled ? (
+        <Pressable
+          accessibilityRole="button"
+          android_ripple={ROW_RIPPLE}
+          onPress={onPress}
+          style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+        >
+          {face}
+        </Pressable>
+      ) : (
+        <View style={styles.row}>{face}</View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 56,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+  },
+  line: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: colors.border },
+  disabled: { opacity: 0.5 },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+})

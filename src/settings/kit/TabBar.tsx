@@ -1,0 +1,42 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+interface TabBarProps<Value extends string> {
+  value: Value
+  tabs: readonly { value: Value; label: string }[]
+  disabled?: boolean
+  onChange: (value: Value) => void
+}
+
+export function TabBar<Value extends string>({ value, tabs, disabled, onChange }: TabBarProps<Value>) {
+  return (
+    <View accessibilityRole="tablist" style={[styles.tabs, langDir() === 'rtl' && styles.fromRight]}>
+      {tabs.map((tab) => {
+        const isOpen = tab.value === value
+        return (
+          <PressScale
+            key={tab.value}
+            accessibilityRole="tab"
+            aria-selected={isOpen}
+            disabled={disabled}
+            onPress={() => onChange(tab.value)}
+            style={[styles.tab, isOpen && styles.open]}
+          >
+            <Text style={[styles.label, dirStyle(langDir()), isOpen && styles.openLabel]}>{tab.label}</Text>
+          </PressScale>
+        )
+      })}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  tabs: { flexDirection: 'row', gap: 6, padding: 4, borderRadius: 14, backgroundColor: colors.bgSecondary },
+  fromRight: { flexDirection: 'row-reverse' },
+  tab: { flex: 1, height: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 11 },
+  open: { backgroundColor: colors.bgTertiary },
+  label: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5 },
+  openLabel: { color: colors.textHeading },
+})

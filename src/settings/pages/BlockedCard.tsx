@@ -1,0 +1,90 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { apiErrorText } from '@/core/serverErrorText'
+import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { Card } from '../kit/Card'
+
+async function unblock(id: number, name: string): Promise<void> {
+  try {
+    await unblockUser(id)
+    toast(t('block.unblocked', { name: isolate(name) }))
+  } catch (error) {
+    toast(apiErrorText(error, t('block.failed')))
+  }
+}
+
+function BlockedRow({ user }: { user: BlockedUser }) {
+  const { id, username, displayName, avatar } = user
+  const name = displayName || username || ''
+  return (
+    <View style={styles.row}>
+      <Avatar name={name} id={id} uri={avatar} size="sm" />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(name))]}>
+          {name}
+        </Text>
+        {Boolean(username) && (
+          <Text numberOfLines={1} style={[styles.handle, textAt('left', 'ltr')]}>
+            @{username}
+          </Text>
+        )}
+      </View>
+      <PressScale accessibilityRole="button" onPress={() => void unblock(id, name)} style={styles.button}>
+        <Text style={[styles.buttonText, dirStyle(langDir())]}>{t('block.unblock')}</Text>
+      </PressScale>
+    </View>
+  )
+}
+
+export function BlockedCard() {
+  const list = useBlocked((state) => state.list)
+  const isLoaded = useBlocked((state) => state.loaded)
+  const [hasFailed, setFailed] = useState(false)
+  useEffect(() => {
+    void loadBlocked(true).then((isDone) => setFailed(!isDone))
+  }, [])
+
+  const empty = (): string => {
+    const key: TextKey | null = hasFailed ? 'sec.loadFailed' : isLoaded ? 'sec.blockedEmpty' : null
+    return key ? t(key) : '…'
+  }
+  return (
+    <Card title={t('sec.blocked')}>
+      {list.length === 0 ? (
+        <Text style={[styles.empty, textAt('left', langDir())]}>{empty()}</Text>
+      ) : (
+        list.map((user) => <BlockedRow key={user.id} user={user} />)
+      )}
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 58,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  name: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
+  handle: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  button: {
+    height: 34,
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    borderRadius: 10,
+    backgroundColor: colors.bgTertiary,
+  },
+  buttonText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13 },
+  empty: { padding: 16, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+})

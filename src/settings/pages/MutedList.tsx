@@ -1,0 +1,193 @@
+import { useEffect, useMemo, useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import {
+  type MuteEntry,
+  mutedEntries,
+  muteHint,
+  nextMuteEnd,
+  serversMissingChannelNames,
+} from '@/alerts/alertRules'
+import { unmute } from '@/alerts/muting'
+import { Avatar } from '@/avatars/Avatar'
+import { apiErrorText } from '@/core/serverErrorText'
+import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { useChat } from '@/messaging/chats/chatStore'
+import { swapOut } from '@/ui/chatAnim'
+import { Icon } from '@/ui/Icon'
+import { rowLayout } from '@/ui/layoutMotion'
+import { Moving, MotionScope } from '@/ui/Moving'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+const KINDS: Record<MuteEntry['kind'], { label: TextKey; done: TextKey }> = {
+  conv: { label: 'settings.mutedKindConv', done: 'settings.unmutedConv' },
+  server: { label: 'settings.mutedKindServer', done: 'settings.unmutedServer' },
+  channel: { label: 'settings.mutedKindChannel', done: 'settings.unmutedChannel' },
+}
+/** The clock may run a little behind the service's. */
+const AFTER_END_MS = 50
+const LONGEST_TIMER_MS = 2 ** 31 - 1
+
+const keyOf = ({ kind, id }: MuteEntry) => `${kind}:${id}`
+
+/** The time against which mutes are judged; it moves on when the next of them ends. */
+function useMutes(): { entries: MuteEntry[]; now: number } {
+  const [now, setNow] = useState(Date.now)
+  const conversations = useChat((state) => state.conversations)
+  const servers = useChannels((state) => state.servers)
+  const details = useChannels((state) => state.details)
+  const entries = useMemo(
+    () => mutedEntries(conversations, servers, details, now),
+    [conversations, servers, details, now],
+  )
+  const end = nextMuteEnd(entries, now)
+  useEffect(() => {
+    if (end === Infinity) return
+    const left = Math.max(AFTER_END_MS, end - Date.now() + AFTER_END_MS)
+    const timer = setTimeout(() => setNow(Date.now()), Math.min(left, LONGEST_TIMER_MS))
+    return () => clearTimeout(timer)
+  }, [end])
+
+  const nameless = serversMissingChannelNames(servers, details, now).join()
+  useEffect(() => {
+    for (const id of nameless.split(',').filter(Boolean)) {
+      void useChannels.getState().loadServer(Number(id), { quiet: true })
+    }
+  }, [nameless])
+  return { entries, now }
+}
+
+interface MutedRowProps {
+  entry: MuteEntry
+  now: number
+  isBusy: boolean
+  isLocked: boolean
+  onUnmute: () => void
+}
+
+function MutedRow({ entry, now, isBusy, isLocked, onUnmute }: MutedRowProps) {
+  const { kind, id, title, context, avatar, mutedUntil } = entry
+  const hint = [t(KINDS[kind].label), context, muteHint(mutedUntil, now)].filter(Boolean).join(' · ')
+  return (
+    <View style={styles.row}>
+      {kind === 'channel' ? (
+        <View style={styles.tile}>
+          <Text style={styles.hash}>#</Text>
+        </View>
+      ) : (
+        <Avatar name={title} id={id} uri={avatar} size="sm" />
+      )}
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.title, textAt('left', writtenDir(title))]}>
+          {title}
+        </Text>
+        <Text numberOfLines={2} style={[styles.hint, textAt('left', langDir())]}>
+          {hint}
+        </Text>
+      </View>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('settings.unmuteName', { name: isolate(title) })}
+        disabled={isLocked}
+        onPress={onUnmute}
+        style={[styles.button, isLocked && !isBusy && styles.waiting]}
+      >
+        {isBusy ? (
+          <ActivityIndicator size="small" color={colors.accent} />
+        ) : (
+          <Text style={[styles.buttonText, dirStyle(langDir())]}>{t('settings.unmute')}</Text>
+        )}
+      </PressScale>
+    </View>
+  )
+}
+
+/** Every chat, server and channel that is muted now. */
+export function MutedList() {
+  const { entries, now } = useMutes()
+  const [busy, setBusy] = useState<string | null>(null)
+  useEffect(() => {
+    useChat
+      .getState()
+      .fetchConversations()
+      .catch(() => {})
+    useChannels
+      .getState()
+      .loadServers()
+      .catch(() => {})
+  }, [])
+
+  async function end(entry: MuteEntry): Promise<void> {
+    setBusy(keyOf(entry))
+    try {
+      await unmute(entry)
+      toast(t(KINDS[entry.kind].done), '🔔')
+    } catch (error) {
+      toast(apiErrorText(error, t('settings.unmuteFailed')))
+    }
+    setBusy(null)
+  }
+
+  if (entries.length === 0) {
+    return (
+      <View style={styles.empty}>
+        <Icon name="bell-off" size={20} color={colors.textMuted} />
+        <Text style={[styles.hint, dirStyle(langDir())]}>{t('settings.mutedEmpty')}</Text>
+      </View>
+    )
+  }
+  return (
+    <MotionScope>
+      {entries.map((entry) => (
+        <Moving key={keyOf(entry)} layout={rowLayout} exiting={swapOut}>
+          <MutedRow
+            entry={entry}
+            now={now}
+            isBusy={busy === keyOf(entry)}
+            isLocked={busy !== null}
+            onUnmute={() => void end(entry)}
+          />
+        </Moving>
+      ))}
+    </MotionScope>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+  },
+  tile: {
+    width: 36,
+    height: 36,
+    borderRadius: 11,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.bgTertiary,
+  },
+  hash: { color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 17 },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 19 },
+  button: {
+    minWidth: 76,
+    height: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    borderRadius: 10,
+    backgroundColor: colors.accentSoft,
+  },
+  waiting: { opacity: 0.5 },
+  buttonText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
+  empty: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 16 },
+})

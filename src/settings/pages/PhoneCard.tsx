@@ -1,0 +1,56 @@
+import { useCallback, useEffect, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { foreground } from '@/platform/foreground'
+import { colors, fonts } from '@/ui/theme'
+import { Card } from '../kit/Card'
+import { ForwardMark } from '../kit/ForwardMark'
+import { Row } from '../kit/Row'
+import { PHONE_ROWS, type PhoneRow, readPhoneRows } from './phoneRows'
+
+function OpenLabel({ text }: { text: string }) {
+  return (
+    <View style={styles.open}>
+      <Text maxFontSizeMultiplier={1.2} style={[styles.label, dirStyle(langDir())]}>
+        {text}
+      </Text>
+      <ForwardMark color={colors.accent} />
+    </View>
+  )
+}
+
+/** Shown only while the phone keeps something from the app. */
+export function PhoneCard() {
+  const [rows, setRows] = useState<PhoneRow[]>([])
+  const read = useCallback(() => {
+    readPhoneRows().then(setRows, () => {})
+  }, [])
+  useEffect(() => {
+    read()
+    return foreground.listen((isActive) => isActive && read())
+  }, [read])
+  if (rows.length === 0) return null
+  return (
+    <Card title={t('notif.phone')}>
+      {rows.map((name, place) => {
+        const { title, desc, action, open } = PHONE_ROWS[name]
+        return (
+          <Row
+            key={name}
+            title={t(title)}
+            desc={t(desc)}
+            right={<OpenLabel text={t(action)} />}
+            onPress={() => void open().then(read, read)}
+            last={place === rows.length - 1}
+          />
+        )
+      })}
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  open: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  label: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13.5 },
+})

@@ -1,0 +1,158 @@
+import { useCallback, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { useFocusEffect, useRouter } from 'expo-router'
+import { patchAccount } from '@/accounts/sessionWatch'
+import { api } from '@/core/api'
+import type { User } from '@/core/protocol'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { colors, fonts } from '@/ui/theme'
+import { Card } from '../kit/Card'
+import { ChoiceBlock } from '../kit/ChoiceBlock'
+import { ForwardMark } from '../kit/ForwardMark'
+import { Note } from '../kit/Note'
+import { Row } from '../kit/Row'
+import { SettingsPage } from '../kit/SettingsPage'
+import { ToggleRow } from '../kit/ToggleRow'
+import { saveProfileSetting } from '../saveProfileSetting'
+import { BlockedCard } from './BlockedCard'
+
+const EVERYONE = { value: 'everyone', label: 'sec.everyone' } as const
+const FRIENDS = { value: 'friends', label: 'sec.friends' } as const
+const NOBODY = { value: 'nobody', label: 'sec.nobody' } as const
+
+const callPrivacyOf = ({ callPrivacy, blockCalls }: User): User['callPrivacy'] =>
+  callPrivacy || (blockCalls ? 'nobody' : 'everyone')
+
+async function saveCalls(value: User['callPrivacy']): Promise<void> {
+  const id = useChat.getState().user?.id
+  // An older flag that says the same.
+  if ((await saveProfileSetting('callPrivacy', value)) && id)
+    patchAccount(id, { blockCalls: value === 'nobody' })
+}
+
+function ReachCard({ user }: { user: User }) {
+  return (
+    <Card title={t('sec.whoCan')}>
+      <ChoiceBlock
+        title={t('sec.calls')}
+        desc={t('sec.callsDesc')}
+        value={callPrivacyOf(user)}
+        options={[EVERYONE, FRIENDS, NOBODY]}
+        onChange={(value) => void saveCalls(value)}
+      />
+      <ChoiceBlock
+        title={t('sec.groups')}
+        desc={t('sec.groupsDesc')}
+        value={user.groupAddPrivacy || 'friends'}
+        options={[FRIENDS, NOBODY]}
+        onChange={(value) => void saveProfileSetting('groupAddPrivacy', value)}
+      />
+      <ChoiceBlock
+        title={t('sec.phone')}
+        desc={t(user.phone ? 'sec.phoneDesc' : 'sec.phoneNone')}
+        value={user.phoneVisibility || 'nobody'}
+        options={[NOBODY, FRIENDS, EVERYONE]}
+        onChange={(value) => void saveProfileSetting('phoneVisibility', value)}
+      />
+      <ToggleRow
+        last
+        title={t('poke.setting')}
+        value={user.pokes !== false}
+        onChange={(on) => void saveProfileSetting('pokes', on)}
+      />
+    </Card>
+  )
+}
+
+function MessagesCard({ user }: { user: User }) {
+  return (
+    <Card title={t('sec.messages')}>
+      <ChoiceBlock
+        title={t('sec.dm')}
+        desc={t('sec.dmDesc')}
+        value={user.dmPrivacy || 'everyone'}
+        options={[EVERYONE, { value: 'friends', label: 'sec.friendsOnly' }]}
+        onChange={(value) => void saveProfileSetting('dmPrivacy', value)}
+      />
+      <ToggleRow
+        title={t('sec.readReceipts')}
+        desc={t('sec.readReceiptsDesc')}
+        value={user.readReceipts !== false}
+        onChange={(on) => void saveProfileSetting('readReceipts', on)}
+      />
+      <ChoiceBlock
+        last
+        title={t('sec.friendRequests')}
+        desc={t('sec.friendRequestsDesc')}
+        value={user.friendRequestPrivacy || 'everyone'}
+        options={[EVERYONE, { value: 'mutual', label: 'sec.friendReqMutual' }, NOBODY]}
+        onChange={(value) => void saveProfileSetting('friendRequestPrivacy', value)}
+      />
+    </Card>
+  )
+}
+
+function SecurityCard() {
+  const router = useRouter()
+  const [isTwoFactorOn, setTwoFactorOn] = useState<boolean | null>(null)
+  // The user may come back from turning it on.
+  useFocusEffect(
+    useCallback(() => {
+      let isHere = true
+      api.twoFactorStatus().then(
+        ({ enabled }) => isHere && setTwoFactorOn(Boolean(enabled)),
+        () => {},
+      )
+      return () => {
+        isHere = false
+      }
+    }, []),
+  )
+  const state: TextKey | null =
+    isTwoFactorOn === null ? null : isTwoFactorOn ? 'sec.twoFactorOn' : 'sec.twoFactorOff'
+  return (
+    <Card title={t('sec.security')}>
+      <Row
+        title={t('sec.twoFactor')}
+        desc={t('twofa.desc')}
+        right={
+          <View style={styles.state}>
+            {state && (
+              <Text style={[styles.stateText, dirStyle(langDir()), isTwoFactorOn && styles.on]}>
+                {t(state)}
+              </Text>
+            )}
+            <ForwardMark />
+          </View>
+        }
+        onPress={() => router.push('/two-factor')}
+      />
+      <Row last title={t('sec.devices')} right={<ForwardMark />} onPress={() => router.push('/devices')} />
+    </Card>
+  )
+}
+
+export function PrivacySettings() {
+  const user = useChat((state) => state.user)
+  return (
+    <SettingsPage title={t('sec.title')} desc={t('sec.desc')}>
+      {user && (
+        <>
+          <ReachCard user={user} />
+          <MessagesCard user={user} />
+        </>
+      )}
+      <SecurityCard />
+      <BlockedCard />
+      <Note>{t('sec.blockedDesc')}</Note>
+    </SettingsPage>
+  )
+}
+
+const styles = StyleSheet.create({
+  state: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  stateText: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5 },
+  on: { color: colors.accent },
+})

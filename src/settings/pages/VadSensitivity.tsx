@@ -1,0 +1,125 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useCall } from '@/calls/callStore'
+import { rmsToDb } from '@/calls/voiceGate'
+import { setPrefs, usePrefs } from '@/core/prefs'
+import { DEFAULT_PREFS, VAD_MAX_DB, VAD_MIN_DB } from '@/core/prefsRules'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { localDigits, t, type TextKey } from '@/i18n/text'
+import { withAudio } from '@/platform/withAudio'
+import { Slider } from '@/ui/Slider'
+import { sliderRatio } from '@/ui/sliderRules'
+import { colors, fonts } from '@/ui/theme'
+import { LinkButton } from '../kit/LinkButton'
+
+const FOLLOW = { duration: 80, easing: Easing.linear }
+const NOTCH_DB = 5
+/** Half the slider's thumb: both run over the same length. */
+const EDGE = 11
+
+export const dbText = (db: number): string => `${localDigits(db)} dB`
+
+const shareOf = (db: number) => sliderRatio(db, VAD_MIN_DB, VAD_MAX_DB)
+
+/** The microphone's level while it is open in a call, and whether it comes through. */
+function useMicrophone(isLive: boolean, threshold: number) {
+  const level = useSharedValue(0)
+  const [isOpen, setOpen] = useState(false)
+  useEffect(() => {
+    const heard =
+      isLive &&
+      withAudio((audio) =>
+        audio.addListener?.('onLevels', ({ self, selfOpen }) => {
+          const db = self > 0 ? Math.round(rmsToDb(self)) : null
+          level.set(withTiming(db === null ? 0 : shareOf(db), FOLLOW))
+          setOpen(db !== null && (selfOpen ?? db >= threshold))
+        }),
+      )
+    if (heard) return () => heard.remove()
+    level.set(withTiming(0, FOLLOW))
+  }, [isLive, threshold, level])
+  return { level, isOpen: isLive && isOpen }
+}
+
+function Meter({ threshold, isLive }: { threshold: number; isLive: boolean }) {
+  const { level, isOpen } = useMicrophone(isLive, threshold)
+  const fill = useAnimatedStyle(() => ({ transform: [{ scaleX: level.get() }] }))
+  return (
+    <View style={styles.meter} aria-hidden>
+      <Animated.View
+        style={[styles.level, { backgroundColor: isOpen ? colors.voiceOpen : colors.busy }, fill]}
+      />
+      <View style={[styles.marker, { left: `${shareOf(threshold) * 100}%` }]} />
+    </View>
+  )
+}
+
+function hintOf(isInCall: boolean, isMuted: boolean): TextKey {
+  if (!isInCall) return 'settings.vadIdle'
+  return isMuted ? 'settings.vadMuted' : 'settings.vadLive'
+}
+
+/** From which loudness on the microphone is heard. */
+export function VadSensitivity() {
+  const threshold = usePrefs((prefs) => prefs.vadThresholdDb)
+  const isInCall = useCall((state) => state.phase !== 'idle')
+  const isMuted = useCall((state) => state.muted)
+  const set = (db: number) => setPrefs({ vadThresholdDb: db })
+  const side = dirStyle(langDir())
+  return (
+    <View style={styles.all}>
+      <View style={styles.head}>
+        <Text style={[styles.label, side]}>{t('settings.vadSensitivity')}</Text>
+        <Text style={styles.value}>{dbText(threshold)}</Text>
+      </View>
+      <Meter threshold={threshold} isLive={isInCall && !isMuted} />
+      <Slider
+        value={threshold}
+        min={VAD_MIN_DB}
+        max={VAD_MAX_DB}
+        notchEvery={NOTCH_DB}
+        format={dbText}
+        showValue={false}
+        accessibilityLabel={t('settings.vadSensitivity')}
+        onChange={set}
+      />
+      <Text style={[styles.desc, side]}>{t('settings.vadSensitivityDesc')}</Text>
+      <Text style={[styles.desc, side]}>{t(hintOf(isInCall, isMuted))}</Text>
+      {threshold !== DEFAULT_PREFS.vadThresholdDb && (
+        <LinkButton label={t('settings.resetDefault')} onPress={() => set(DEFAULT_PREFS.vadThresholdDb)} />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  all: { gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+  value: {
+    color: colors.textSecondary,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+    fontVariant: ['tabular-nums'],
+  },
+  meter: {
+    height: 10,
+    marginHorizontal: EDGE,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 5,
+    overflow: 'hidden',
+    backgroundColor: colors.bgPrimary,
+  },
+  level: { width: '100%', height: '100%', transformOrigin: 'left' },
+  marker: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    width: 2,
+    marginLeft: -1,
+    backgroundColor: colors.textHeading,
+  },
+  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+})

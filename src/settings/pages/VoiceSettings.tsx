@@ -1,0 +1,55 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { useCall } from '@/calls/callStore'
+import { setPrefs, usePrefs } from '@/core/prefs'
+import type { Prefs } from '@/core/prefsRules'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { colors, fonts } from '@/ui/theme'
+import { Card } from '../kit/Card'
+import { Choice } from '../kit/Choice'
+import { Note } from '../kit/Note'
+import { SettingsPage } from '../kit/SettingsPage'
+import { PrefToggle } from './PrefToggle'
+import { VadSensitivity } from './VadSensitivity'
+
+const CAMERAS = [
+  { value: 'front', label: 'settings.cameraFront' },
+  { value: 'back', label: 'settings.cameraBack' },
+] as const satisfies { value: Prefs['cameraFacing']; label: TextKey }[]
+
+export function VoiceSettings() {
+  const isInCall = useCall((state) => state.phase !== 'idle')
+  const camera = usePrefs((prefs) => prefs.cameraFacing)
+  return (
+    <SettingsPage title={t('settings.voice')} desc={t('settings.voiceDesc')}>
+      {isInCall && <Note tone="info">{t('settings.voiceInCall')}</Note>}
+      <Card title={t('settings.microphone')} padded>
+        <VadSensitivity />
+      </Card>
+      <Card title={t('settings.processing')}>
+        <PrefToggle name="noiseSuppression" label="settings.noiseSuppression" />
+        <PrefToggle name="echoCancellation" label="settings.echoCancellation" />
+        <PrefToggle last name="autoGainControl" label="settings.autoGain" />
+      </Card>
+      <Note>{t('settings.processingNote')}</Note>
+      <Card title={t('settings.calls')}>
+        <PrefToggle last name="speakerDefault" label="settings.speakerDefault" />
+      </Card>
+      <Card title={t('settings.videoCamera')} padded>
+        <View style={styles.camera}>
+          <Choice
+            value={camera}
+            options={CAMERAS.map(({ value, label }) => ({ value, label: t(label) }))}
+            onChange={(value) => setPrefs({ cameraFacing: value })}
+          />
+          <Text style={[styles.desc, dirStyle(langDir())]}>{t('settings.videoCameraDesc')}</Text>
+        </View>
+      </Card>
+    </SettingsPage>
+  )
+}
+
+const styles = StyleSheet.create({
+  camera: { gap: 10 },
+  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+})

@@ -1,0 +1,54 @@
+import { isXiaomiFamily } from '@/core/deviceRules'
+import type { TextKey } from '@/i18n/text'
+import { buildInfo } from '@/platform/buildInfo'
+import { phonePermissions } from '@/platform/phonePermissions'
+
+export type PhoneRow = 'notifications' | 'fullScreen' | 'autostart' | 'miuiPopups'
+
+interface PhoneRowFacts {
+  title: TextKey
+  desc: TextKey
+  action: TextKey
+  open: () => Promise<void>
+}
+
+/** What the phone keeps from the app until the user allows it, in their order on the page. */
+export const PHONE_ROWS: Record<PhoneRow, PhoneRowFacts> = {
+  notifications: {
+    title: 'notif.allowNotifications',
+    desc: 'notif.allowNotificationsDesc',
+    action: 'notif.allow',
+    open: phonePermissions.allowNotices,
+  },
+  fullScreen: {
+    title: 'notif.fullScreen',
+    desc: 'notif.fullScreenDesc',
+    action: 'notif.open',
+    open: phonePermissions.openFullScreenPage,
+  },
+  autostart: {
+    title: 'notif.autostart',
+    desc: 'notif.autostartDesc',
+    action: 'notif.open',
+    open: phonePermissions.openAutostartPage,
+  },
+  miuiPopups: {
+    title: 'notif.miuiPopups',
+    desc: 'notif.miuiPopupsDesc',
+    action: 'notif.open',
+    open: phonePermissions.openPopupsPage,
+  },
+}
+
+/** Those that are missing now. Where nobody can tell, nothing is asked for. */
+export async function readPhoneRows(): Promise<PhoneRow[]> {
+  const mayNotify = await phonePermissions.noticesAllowed()
+  const isXiaomi = isXiaomiFamily(buildInfo.manufacturer, buildInfo.brand)
+  const wanted: Record<PhoneRow, boolean> = {
+    notifications: mayNotify === false,
+    fullScreen: phonePermissions.fullScreenAllowed() === false,
+    autostart: isXiaomi,
+    miuiPopups: isXiaomi && !phonePermissions.popupsAllowed(),
+  }
+  return (Object.keys(PHONE_ROWS) as PhoneRow[]).filter((row) => wanted[row])
+}

@@ -1,0 +1,67 @@
+import { StyleSheet, Text, View } from 'react-native'
+import type { User } from '@/core/protocol'
+import { fieldDir, langDir } from '@/i18n/direction'
+import { localDigits, t } from '@/i18n/text'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { BusyButton } from '../kit/BusyButton'
+import { Card } from '../kit/Card'
+import { FormInput } from '../kit/FormInput'
+import { BIO_MAX, DISPLAY_NAME_MAX, type ProfileEdits } from './profileRules'
+
+interface AboutCardProps {
+  user: User
+  edits: ProfileEdits
+  onEdit: (change: Partial<ProfileEdits>) => void
+  canSave: boolean
+  saving: boolean
+  onSave: () => void
+}
+
+/** The name that others see, and a few words about the user. */
+export function AboutCard({ user, edits, onEdit, canSave, saving, onSave }: AboutCardProps) {
+  const name = edits.name ?? user.displayName ?? ''
+  const about = edits.about ?? user.bio ?? ''
+  const label = (text: string) => <Text style={[styles.label, textAt('left', langDir())]}>{text}</Text>
+  return (
+    <Card padded>
+      <View style={styles.form}>
+        {label(t('profile.displayName'))}
+        <FormInput
+          value={name}
+          onChangeText={(text) => onEdit({ name: text })}
+          maxLength={DISPLAY_NAME_MAX}
+          placeholder={t('profile.displayName')}
+          accessibilityLabel={t('profile.displayName')}
+          direction={fieldDir(name)}
+        />
+        <View style={styles.head}>
+          {label(t('profile.aboutMe'))}
+          <Text style={styles.count}>{`${localDigits(about.length)}/${localDigits(BIO_MAX)}`}</Text>
+        </View>
+        <FormInput
+          multiline
+          value={about}
+          onChangeText={(text) => onEdit({ about: text })}
+          maxLength={BIO_MAX}
+          placeholder={t('profile.aboutPh')}
+          accessibilityLabel={t('profile.aboutMe')}
+          direction={fieldDir(about)}
+        />
+        <BusyButton label={t('common.save')} busy={saving} disabled={!canSave} onPress={onSave} />
+      </View>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 6 },
+  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
+  count: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 12.5,
+    fontVariant: ['tabular-nums'],
+  },
+})

@@ -1,0 +1,57 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { patchAccount } from '@/accounts/sessionWatch'
+import { Avatar } from '@/avatars/Avatar'
+import type { User } from '@/core/protocol'
+import { t } from '@/i18n/text'
+import { uploadAvatar } from '@/media/files/uploads'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors } from '@/ui/theme'
+import { pickCut } from './pickCut'
+import { useProfileJob } from './useProfileJob'
+
+export function AvatarEditor({ user }: { user: User }) {
+  const { busy, run } = useProfileJob('profile.avatarFailed')
+  const pick = () =>
+    run(async (say) => {
+      const source = await pickCut([1, 1], 'avatar')
+      if (!source) return
+      patchAccount(user.id, { avatar: await uploadAvatar(source) })
+      say(t('profile.avatarChanged'), '✅')
+    })
+  return (
+    <PressScale
+      accessibilityRole="button"
+      accessibilityLabel={t('profile.changeAvatar')}
+      disabled={busy}
+      onPress={() => void pick()}
+      style={styles.ring}
+    >
+      <Avatar name={user.displayName || user.username} id={user.id} uri={user.avatar} size="xl" />
+      <View style={styles.badge}>
+        {busy ? (
+          <ActivityIndicator size="small" color={colors.composerOnAccent} />
+        ) : (
+          <Icon name="camera" size={14} color={colors.composerOnAccent} />
+        )}
+      </View>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  ring: { padding: 4, borderRadius: 60, backgroundColor: colors.bgTertiary },
+  badge: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    width: 28,
+    height: 28,
+    borderRadius: 14,
+    borderWidth: 3,
+    borderColor: colors.bgTertiary,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.accent,
+  },
+})

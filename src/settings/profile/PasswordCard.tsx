@@ -1,0 +1,105 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { passwordChanged } from '@/accounts/sessionWatch'
+import { PasswordInput } from '@/auth/PasswordInput'
+import { api } from '@/core/api'
+import { t, type TextKey } from '@/i18n/text'
+import { FormView } from '@/platform/FormView'
+import { colors } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { BusyButton } from '../kit/BusyButton'
+import { Card } from '../kit/Card'
+import { useProfileJob } from './useProfileJob'
+
+const SHORTEST = 6
+
+interface Passwords {
+  current: string
+  next: string
+  again: string
+}
+
+const NONE: Passwords = { current: '', next: '', again: '' }
+
+const FIELDS = [
+  {
+    name: 'current',
+    label: 'account.currentPassword',
+    hint: 'account.currentPassword',
+    fill: 'current-password',
+  },
+  { name: 'next', label: 'profile.newPassword', hint: 'profile.newPasswordPh', fill: 'new-password' },
+  { name: 'again', label: 'profile.confirmPassword', hint: 'profile.confirmPassword', fill: 'new-password' },
+] as const satisfies { name: keyof Passwords; label: TextKey; hint: TextKey; fill: string }[]
+
+function problemOf({ current, next, again }: Passwords): TextKey | null {
+  if (!current) return 'account.passwordNeeded'
+  if (next.length < SHORTEST) return 'profile.passwordShort'
+  return next === again ? null : 'profile.passwordMismatch'
+}
+
+interface PasswordCardProps {
+  userId: number
+  /** Whether leaving now would lose something that was typed. */
+  onTyped: (isTyped: boolean) => void
+}
+
+export function PasswordCard({ userId, onTyped }: PasswordCardProps) {
+  const [texts, setTexts] = useState(NONE)
+  const [areShown, setShown] = useState(false)
+  const { busy, run } = useProfileJob('profile.saveError')
+  const isTyped = !busy && Object.values(texts).some(Boolean)
+  useEffect(() => onTyped(isTyped), [isTyped, onTyped])
+
+  const change = () => {
+    const problem = problemOf(texts)
+    if (problem) return toast(t(problem))
+    void run(async (say) => {
+      const reply = await api.updateProfile({ currentPassword: texts.current, newPassword: texts.next })
+      passwordChanged(reply, userId)
+      setTexts(NONE)
+      say(t('profile.passwordChanged'), '🔒')
+    })
+  }
+
+  return (
+    <Card title={t('profile.changePassword')} padded>
+      <FormView style={styles.form}>
+        {FIELDS.map(({ name, label, hint, fill }) => (
+          <View key={name} style={styles.field}>
+            <PasswordInput
+              variant="box"
+              visible={areShown}
+              onVisibleChange={setShown}
+              value={texts[name]}
+              onChangeText={(text) => setTexts((held) => ({ ...held, [name]: text }))}
+              editable={!busy}
+              placeholder={t(hint)}
+              accessibilityLabel={t(label)}
+              autoComplete={fill}
+            />
+          </View>
+        ))}
+        <BusyButton
+          label={t('profile.changePassword')}
+          busy={busy}
+          disabled={!Object.values(texts).every(Boolean)}
+          onPress={change}
+        />
+      </FormView>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 10 },
+  field: {
+    height: 46,
+    paddingHorizontal: 4,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 12,
+    backgroundColor: colors.bgPrimary,
+    justifyContent: 'center',
+  },
+})

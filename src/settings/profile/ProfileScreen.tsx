@@ -1,0 +1,154 @@
+import { useCallback, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { useRouter } from 'expo-router'
+import { patchAccount } from '@/accounts/sessionWatch'
+import { profileFields } from '@/core/accountGate'
+import { api } from '@/core/api'
+import type { User } from '@/core/protocol'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
+import { Icon } from '@/ui/Icon'
+import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { BusyButton } from '../kit/BusyButton'
+import { Card } from '../kit/Card'
+import { SettingsPage } from '../kit/SettingsPage'
+import { AboutCard } from './AboutCard'
+import { AvatarEditor } from './AvatarEditor'
+import { BannerEditor } from './BannerEditor'
+import { PasswordCard } from './PasswordCard'
+import { afterSave, profileDirty, profileEdited, type ProfileEdits, type ProfileTexts } from './profileRules'
+import { useLeaveGuard } from './useLeaveGuard'
+import { useProfileJob } from './useProfileJob'
+
+const UNTOUCHED: ProfileEdits = { name: null, about: null }
+
+function useProfileTexts(user: User) {
+  const [edits, setEdits] = useState(UNTOUCHED)
+  const [sent, setSent] = useState<ProfileTexts | null>(null)
+  const { busy: saving, run } = useProfileJob('profile.saveError')
+
+  const save = () => {
+    const displayName = (edits.name ?? user.displayName ?? '').trim()
+    const bio = (edits.about ?? user.bio ?? '').trim()
+    if (!displayName) return toast(t('profile.nameEmpty'))
+    const texts = { displayName, bio }
+    setSent(texts)
+    void run(async (say) => {
+      patchAccount(user.id, profileFields(await api.updateProfile(texts)))
+      setEdits((held) => afterSave(held, texts))
+      say(t('profile.saved'), '✅')
+    })
+  }
+  return {
+    edits,
+    edit: (change: Partial<ProfileEdits>) => setEdits((held) => ({ ...held, ...change })),
+    save,
+    saving,
+    canSave: profileEdited(edits, user),
+    isDirty: profileDirty(edits, user, saving ? sent : null),
+  }
+}
+
+function HandleRow({ username }: { username: string }) {
+  const router = useRouter()
+  return (
+    <View style={styles.handleRow}>
+      <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
+        @{username}
+      </Text>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('uname.title')}
+        hitSlop={8}
+        onPress={() => router.push('/username')}
+        style={styles.change}
+      >
+        <Text style={[styles.changeText, dirStyle(langDir())]}>{t('uname.change')}</Text>
+      </PressScale>
+    </View>
+  )
+}
+
+function RemovalCard() {
+  const router = useRouter()
+  const open = (mode: 'disable' | 'delete') => () =>
+    router.push({ pathname: '/account-removal', params: { mode } })
+  return (
+    <Card title={t('removal.title')} padded>
+      <View style={styles.removal}>
+        <Text style={[styles.desc, dirStyle(langDir())]}>{t('removal.desc')}</Text>
+        <BusyButton
+          look="danger"
+          icon={<Icon name="user-x" size={18} color={colors.danger} />}
+          label={t('removal.disable')}
+          onPress={open('disable')}
+        />
+        <BusyButton
+          look="danger"
+          icon={<Icon name="trash" size={18} color={colors.danger} />}
+          label={t('removal.delete')}
+          onPress={open('delete')}
+        />
+      </View>
+    </Card>
+  )
+}
+
+function Profile({ user }: { user: User }) {
+  const texts = useProfileTexts(user)
+  const [isPasswordTyped, setPasswordTyped] = useState(false)
+  const onTyped = useCallback((isTyped: boolean) => setPasswordTyped(isTyped), [])
+  const guard = useLeaveGuard(texts.isDirty || isPasswordTyped)
+  return (
+    <SettingsPage title={t('profile.title')}>
+      <View style={styles.card}>
+        <BannerEditor user={user} />
+        <View style={styles.face}>
+          <AvatarEditor user={user} />
+          <HandleRow username={user.username} />
+        </View>
+      </View>
+      <AboutCard
+        user={user}
+        edits={texts.edits}
+        onEdit={texts.edit}
+        canSave={texts.canSave}
+        saving={texts.saving}
+        onSave={texts.save}
+      />
+      <PasswordCard userId={user.id} onTyped={onTyped} />
+      <RemovalCard />
+      <ConfirmDialog
+        visible={guard.isAsking}
+        danger
+        title={t('profile.unsavedTitle')}
+        message={t('profile.unsavedBody')}
+        confirmLabel={t('profile.discard')}
+        cancelLabel={t('profile.keepEditing')}
+        onCancel={guard.stay}
+        onConfirm={guard.leave}
+      />
+    </SettingsPage>
+  )
+}
+
+export function ProfileScreen() {
+  const user = useChat((state) => state.user)
+  // Another account's texts are another form.
+  return user && <Profile key={user.id} user={user} />
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: 18, backgroundColor: colors.bgTertiary },
+  face: { alignItems: 'center', gap: 10, marginTop: -46, paddingBottom: 16, paddingHorizontal: 14 },
+  handleRow: { flexDirection: 'row', alignItems: 'center', gap: 10, maxWidth: '100%' },
+  handle: { flexShrink: 1, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 15 },
+  change: { paddingHorizontal: 10, paddingVertical: 4, borderRadius: 9, backgroundColor: colors.accentSoft },
+  changeText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 12.5 },
+  removal: { gap: 10 },
+  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+})

@@ -1,0 +1,17 @@
+import { sessionGuard } from '@/core/sessionGuard'
+import type { UploadSource } from '@/media/files/uploads'
+import { mediaPicker } from '@/platform/mediaPicker'
+
+const QUALITY = 0.9
+
+/** A picture for a fixed place; null when the user went back, or is another one by now. */
+export async function pickCut(aspect: readonly [number, number], name: string): Promise<UploadSource | null> {
+  const sameSession = sessionGuard()
+  const picture = await mediaPicker.cut(QUALITY, aspect)
+  if (!picture || !sameSession()) return null
+  return {
+    uri: picture.uri,
+    name: picture.name || `${name}-${Date.now()}.jpg`,
+    mimeType: picture.mimeType || 'image/jpeg',
+  }
+}

@@ -1,0 +1,43 @@
+import type { User } from '@/core/protocol'
+
+export const DISPLAY_NAME_MAX = 50
+export const BIO_MAX = 200
+
+export type ProfileTexts = Partial<Pick<User, 'displayName' | 'bio'>>
+
+/** What was typed, or null where nothing was. */
+export interface ProfileEdits {
+  name: string | null
+  about: string | null
+}
+
+const differs = (edit: string | null, saved: string | null | undefined) =>
+  edit !== null && edit.trim() !== (saved ?? '').trim()
+
+export const profileEdited = ({ name, about }: ProfileEdits, saved: ProfileTexts): boolean =>
+  differs(name, saved.displayName) || differs(about, saved.bio)
+
+/** `saving`: the texts on their way, if any: what only repeats them is not lost. */
+export const profileDirty = (
+  edits: ProfileEdits,
+  saved: ProfileTexts,
+  saving: ProfileTexts | null,
+): boolean => profileEdited(edits, saving ?? saved)
+
+/** Edits that the service has taken are none any more; what was typed since stays. */
+export function afterSave({ name, about }: ProfileEdits, sent: ProfileTexts): ProfileEdits {
+  return {
+    name: differs(name, sent.displayName) ? name : null,
+    about: differs(about, sent.bio) ? about : null,
+  }
+}
+
+/** Width to height. */
+export const BANNER_ASPECT = [5, 2] as const
+
+/** Only pictures that the service holds itself are banners. */
+export const bannerPath = (banner: unknown): string | null =>
+  typeof banner === 'string' && banner.startsWith('/uploads/') ? banner : null
+
+export const bannerActions = (banner: unknown): ('change' | 'remove')[] =>
+  bannerPath(banner) ? ['change', 'remove'] : ['change']

@@ -1,0 +1,29 @@
+import { useState } from 'react'
+import { apiErrorText } from '@/core/serverErrorText'
+import { sessionGuard } from '@/core/sessionGuard'
+import { t, type TextKey } from '@/i18n/text'
+import { toast } from '@/ui/toast'
+
+type Failure = TextKey | ((error: unknown) => string)
+
+/**
+ * Runs one change of the account at a time. Its result belongs to the account that asked; the words about it
+ * only to whoever still looks at that account.
+ */
+export function useProfileJob(failed: Failure) {
+  const [busy, setBusy] = useState(false)
+  const run = async (job: (say: typeof toast) => Promise<void>): Promise<void> => {
+    const sameSession = sessionGuard()
+    const say: typeof toast = (...words) => {
+      if (sameSession()) toast(...words)
+    }
+    setBusy(true)
+    try {
+      await job(say)
+    } catch (error) {
+      say(typeof failed === 'function' ? failed(error) : apiErrorText(error, t(failed)))
+    }
+    setBusy(false)
+  }
+  return { busy, run }
+}

@@ -1,0 +1,160 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { api } from '@/core/api'
+import type { Feedback } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { formatDateSeparator } from '@/i18n/format'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { BusyButton } from '../kit/BusyButton'
+import { type FeedbackTone, feedbackStatus, feedbackTone, mergeFeedback } from './feedbackRules'
+
+const TONES: Record<FeedbackTone, { ground: string; text: string }> = {
+  good: { ground: colors.accentSoft, text: colors.accent },
+  bad: { ground: colors.dangerSoft, text: colors.dangerText },
+  wait: { ground: colors.busySoft, text: colors.busy },
+  done: { ground: colors.bgTertiary, text: colors.textSecondary },
+}
+
+interface Reports {
+  list: Feedback[] | null
+  hasMore: boolean
+  isBusy: boolean
+  hasFailed: boolean
+}
+
+/** One load at a time; a page that does not come leaves what is there. */
+function useReports() {
+  const [reports, setReports] = useState<Reports>({
+    list: null,
+    hasMore: false,
+    isBusy: false,
+    hasFailed: false,
+  })
+  const isLoading = useRef(false)
+  const load = useCallback(async (before?: number): Promise<void> => {
+    if (isLoading.current) return
+    isLoading.current = true
+    setReports((held) => ({ ...held, isBusy: true, hasFailed: false }))
+    const page = await api.myFeedback(before).catch(() => null)
+    isLoading.current = false
+    setReports(({ list, hasMore }) => ({
+      list: mergeFeedback(list ?? [], page?.items ?? []),
+      hasMore: page ? Boolean(page.more) : hasMore,
+      isBusy: false,
+      hasFailed: page === null,
+    }))
+  }, [])
+  useEffect(() => {
+    void load()
+  }, [load])
+  return { ...reports, load }
+}
+
+function ReportCard({ item }: { item: Feedback }) {
+  const { kind, text, createdAt, reply } = item
+  const status = feedbackStatus(item)
+  const tone = TONES[feedbackTone(status)]
+  const isIdea = kind === 'idea'
+  const fromRight = langDir() === 'rtl'
+  const stripe = fromRight ? { borderRightWidth: 3 } : { borderLeftWidth: 3 }
+  return (
+    <View style={styles.card}>
+      <View style={[styles.head, fromRight && styles.fromRight]}>
+        <Icon name={isIdea ? 'bulb' : 'bug'} size={16} color={colors.textSecondary} />
+        <Text style={[styles.kind, dirStyle(langDir())]}>
+          {t(isIdea ? 'report.kindIdea' : 'report.kindBug')}
+        </Text>
+        <Text style={[styles.date, dirStyle(langDir())]}>{formatDateSeparator(createdAt)}</Text>
+        <View style={styles.fill} />
+        <View style={[styles.chip, { backgroundColor: tone.ground }]}>
+          <Text style={[styles.chipText, dirStyle(langDir()), { color: tone.text }]}>
+            {t(`report.st.${status}`)}
+          </Text>
+        </View>
+      </View>
+      <Text numberOfLines={6} style={[styles.text, textAt(fromRight ? 'right' : 'left', writtenDir(text))]}>
+        {text}
+      </Text>
+      {Boolean(reply) && (
+        <View style={[styles.reply, stripe, { borderColor: tone.text }]}>
+          <Text style={[styles.team, dirStyle(langDir())]}>{t('report.teamReply')}</Text>
+          <Text style={[styles.text, textAt(fromRight ? 'right' : 'left', writtenDir(reply))]}>{reply}</Text>
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** What the user told the staff so far, and what came of it. `onNew` leads to writing. */
+export function MyReports({ onNew }: { onNew: () => void }) {
+  const { list, hasMore, isBusy, hasFailed, load } = useReports()
+  if (list === null || (list.length === 0 && isBusy)) {
+    return (
+      <ActivityIndicator color={colors.accent} accessibilityLabel={t('report.loading')} style={styles.wait} />
+    )
+  }
+  if (list.length === 0) {
+    return (
+      <View style={styles.empty}>
+        <Text style={[styles.title, dirStyle(langDir())]}>
+          {t(hasFailed ? 'report.mineFailed' : 'report.mineEmpty')}
+        </Text>
+        {!hasFailed && <Text style={[styles.body, dirStyle(langDir())]}>{t('report.mineEmptyBody')}</Text>}
+        <BusyButton
+          label={t(hasFailed ? 'report.retry' : 'report.newTab')}
+          onPress={hasFailed ? () => void load() : onNew}
+        />
+      </View>
+    )
+  }
+  return (
+    <View style={styles.list}>
+      {list.map((item) => (
+        <ReportCard key={item.id} item={item} />
+      ))}
+      {(hasMore || hasFailed) && (
+        <BusyButton
+          look="quiet"
+          label={t(hasFailed ? 'report.retry' : 'report.more')}
+          busy={isBusy}
+          onPress={() => void load(list.at(-1)?.id)}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  wait: { padding: 32 },
+  empty: { alignItems: 'center', gap: 12, paddingVertical: 32 },
+  title: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 16, textAlign: 'center' },
+  body: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 13.5,
+    lineHeight: 22,
+    textAlign: 'center',
+  },
+  list: { gap: 12 },
+  card: {
+    gap: 10,
+    padding: 14,
+    borderWidth: 1,
+    borderColor: colors.borderSubtle,
+    borderRadius: 16,
+    backgroundColor: colors.bgSecondary,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  fromRight: { flexDirection: 'row-reverse' },
+  kind: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
+  date: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  fill: { flex: 1 },
+  chip: { paddingHorizontal: 9, paddingVertical: 3, borderRadius: 9 },
+  chipText: { fontFamily: fonts.medium, fontSize: 12 },
+  text: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14, lineHeight: 23 },
+  reply: { gap: 4, padding: 10, borderRadius: 6, backgroundColor: colors.bgTertiary },
+  team: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12 },
+})

@@ -1,0 +1,112 @@
+import { StyleSheet, Text, View } from 'react-native'
+import type { Feedback } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { localDigits, t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts } from '@/ui/theme'
+import { useLeaveScreen } from '@/ui/useLeaveScreen'
+import { BusyButton } from '../kit/BusyButton'
+import { Card } from '../kit/Card'
+import { Choice } from '../kit/Choice'
+import { FormInput } from '../kit/FormInput'
+import { Note } from '../kit/Note'
+import { REPORT_MAX, reportLength } from './feedbackRules'
+
+/** Room to see by how much a text is too long. */
+const FIELD_MAX = REPORT_MAX + 200
+
+interface ReportFormProps {
+  kind: Feedback['kind']
+  text: string
+  busy: boolean
+  error: string | null
+  onKind: (kind: Feedback['kind']) => void
+  onText: (text: string) => void
+  onSend: () => void
+}
+
+export function ReportForm({ kind, text, busy, error, onKind, onText, onSend }: ReportFormProps) {
+  const leave = useLeaveScreen()
+  const count = reportLength(text)
+  const isOver = count > REPORT_MAX
+  const isIdea = kind === 'idea'
+  const question = t(isIdea ? 'report.ideaLabel' : 'report.bugLabel')
+  const kindIcon = (name: 'bug' | 'bulb', isSet: boolean) => (
+    <Icon name={name} size={18} color={isSet ? colors.accent : colors.textMuted} />
+  )
+  return (
+    <>
+      <Note>{t('report.desc')}</Note>
+      <Card title={t('report.kind')} padded>
+        <Choice
+          value={kind}
+          options={[
+            { value: 'bug', label: t('report.kindBug'), icon: kindIcon('bug', !isIdea) },
+            { value: 'idea', label: t('report.kindIdea'), icon: kindIcon('bulb', isIdea) },
+          ]}
+          onChange={(next) => {
+            if (!busy) onKind(next)
+          }}
+        />
+      </Card>
+      <Card title={question} padded>
+        <View style={styles.form}>
+          <FormInput
+            multiline
+            value={text}
+            onChangeText={onText}
+            editable={!busy}
+            maxLength={FIELD_MAX}
+            placeholder={t(isIdea ? 'report.ideaPh' : 'report.bugPh')}
+            accessibilityLabel={question}
+            direction={text ? writtenDir(text) : langDir()}
+            style={styles.field}
+          />
+          <View style={styles.foot}>
+            <Text style={[styles.note, dirStyle(langDir())]}>{t('report.attached')}</Text>
+            <Text style={[styles.count, isOver && styles.over]}>
+              {`${localDigits(count)}/${localDigits(REPORT_MAX)}`}
+            </Text>
+          </View>
+          {error && (
+            <Text accessibilityRole="alert" style={[styles.note, styles.over, dirStyle(langDir())]}>
+              {error}
+            </Text>
+          )}
+        </View>
+      </Card>
+      <View style={styles.buttons}>
+        <BusyButton
+          look="quiet"
+          label={t('common.cancel')}
+          disabled={busy}
+          onPress={leave}
+          style={styles.button}
+        />
+        <BusyButton
+          label={t('report.send')}
+          busy={busy}
+          disabled={isOver}
+          onPress={onSend}
+          style={styles.button}
+        />
+      </View>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 10 },
+  field: { minHeight: 150 },
+  foot: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
+  note: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  count: {
+    color: colors.textMuted,
+    fontFamily: fonts.medium,
+    fontSize: 12.5,
+    fontVariant: ['tabular-nums'],
+  },
+  over: { color: colors.danger },
+  buttons: { flexDirection: 'row', gap: 10 },
+  button: { flex: 1 },
+})

@@ -1,0 +1,126 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { api } from '@/core/api'
+import type { Feedback } from '@/core/protocol'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t, tRaw } from '@/i18n/text'
+import { buildInfo } from '@/platform/buildInfo'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts } from '@/ui/theme'
+import { useLeaveScreen } from '@/ui/useLeaveScreen'
+import { BusyButton } from '../kit/BusyButton'
+import { SettingsPage } from '../kit/SettingsPage'
+import { TabBar } from '../kit/TabBar'
+import { REPORT_MAX, REPORT_MIN, reportClient, reportErrorKey, reportLength } from './feedbackRules'
+import { MyReports } from './MyReports'
+import { ReportForm } from './ReportForm'
+
+type Tab = 'new' | 'mine'
+
+function Thanks({ onMine }: { onMine: () => void }) {
+  const leave = useLeaveScreen()
+  return (
+    <View style={styles.thanks} aria-live="polite">
+      <View style={styles.badge}>
+        <Icon name="check" size={30} color={colors.accent} />
+      </View>
+      <Text style={[styles.title, dirStyle(langDir())]}>{t('report.thanks')}</Text>
+      <Text style={[styles.body, dirStyle(langDir())]}>{t('report.thanksBody')}</Text>
+      <BusyButton label={t('common.close')} onPress={leave} style={styles.wide} />
+      <BusyButton look="quiet" label={t('report.seeMine')} onPress={onMine} style={styles.wide} />
+    </View>
+  )
+}
+
+/** Tells the staff what is wrong with the app, or what it lacks. */
+export function ReportScreen() {
+  const [tab, setTab] = useState<Tab>('new')
+  const [kind, setKind] = useState<Feedback['kind']>('bug')
+  const [text, setText] = useState('')
+  const [busy, setBusy] = useState(false)
+  const [isSent, setSent] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+
+  async function send(): Promise<void> {
+    const length = reportLength(text)
+    if (busy || length > REPORT_MAX) return
+    if (length < REPORT_MIN) return setError(t('report.tooShort'))
+    setBusy(true)
+    setError(null)
+    try {
+      const client = reportClient(buildInfo.version, buildInfo.versionCode || null)
+      await api.sendFeedback({ kind, text: text.trim(), page: 'settings', client })
+      setSent(true)
+    } catch (failure) {
+      setError(tRaw(reportErrorKey(failure)))
+    }
+    setBusy(false)
+  }
+
+  const showMine = () => {
+    setSent(false)
+    setText('')
+    setTab('mine')
+  }
+
+  return (
+    <SettingsPage title={t('report.title')}>
+      {isSent ? (
+        <Thanks onMine={showMine} />
+      ) : (
+        <>
+          <TabBar
+            value={tab}
+            tabs={[
+              { value: 'new', label: t('report.newTab') },
+              { value: 'mine', label: t('report.mineTab') },
+            ]}
+            disabled={busy}
+            onChange={setTab}
+          />
+          {tab === 'mine' ? (
+            <MyReports onNew={() => setTab('new')} />
+          ) : (
+            <ReportForm
+              kind={kind}
+              text={text}
+              busy={busy}
+              error={error}
+              onKind={(next) => {
+                setKind(next)
+                setError(null)
+              }}
+              onText={(next) => {
+                setText(next)
+                setError(null)
+              }}
+              onSend={() => void send()}
+            />
+          )}
+        </>
+      )}
+    </SettingsPage>
+  )
+}
+
+const styles = StyleSheet.create({
+  thanks: { alignItems: 'center', gap: 12, paddingVertical: 40 },
+  badge: {
+    width: 68,
+    height: 68,
+    borderRadius: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.accentSoft,
+  },
+  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 20 },
+  body: {
+    marginBottom: 12,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 23,
+    textAlign: 'center',
+  },
+  wide: { alignSelf: 'stretch' },
+})
