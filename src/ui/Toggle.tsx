@@ -22,7 +22,7 @@ export function Toggle({ on }: { on: boolean }) {
     place.set(withSpring(Number(on), spring.snap))
   }, [on, place])
   const track = useAnimatedStyle(() => ({
-    backgroundColor: interpolateColor(place.get(), [0, 1], [colors.border, colors.accentDeep]),
+    backgroundColor: interpolateColor(place.get(), [0, 1], [colors.chMuted, colors.accentDeep]),
   }))
   const thumb = useAnimatedStyle(() => ({ transform: [{ translateX: TRAVEL * place.get() }] }))
   return (

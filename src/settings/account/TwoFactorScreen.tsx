@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { PasswordInput } from '@/auth/PasswordInput'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { clipboard } from '@/platform/clipboard'
@@ -13,6 +12,7 @@ import { BusyButton } from '../kit/BusyButton'
 import { Card } from '../kit/Card'
 import { FormInput } from '../kit/FormInput'
 import { LinkButton } from '../kit/LinkButton'
+import { PasswordField } from '../kit/PasswordField'
 import { SettingsPage } from '../kit/SettingsPage'
 import { CODE_LENGTH, CodeInput, ErrorLine, Label, Stack, StepText, WordsText } from './TwoFactorParts'
 import { cleanRecovery, groupKey, recoveryUsable, type TwoFactorStep } from './twoFactorRules'
@@ -71,31 +71,28 @@ function StatusStep({ flow }: StepProps) {
   )
 }
 
-interface PasswordFieldProps extends StepProps {
+interface ProofProps extends StepProps {
   value: string
   onChange: (text: string) => void
   onGo?: () => void
 }
 
-function PasswordField({ flow, value, onChange, onGo }: PasswordFieldProps) {
+function CurrentPassword({ flow, value, onChange, onGo }: ProofProps) {
   return (
     <>
       <Label>{t('twofa.password')}</Label>
-      <View style={styles.password}>
-        <PasswordInput
-          variant="box"
-          value={value}
-          onChangeText={(text) => {
-            onChange(text)
-            flow.clearError()
-          }}
-          onSubmitEditing={onGo}
-          returnKeyType={onGo ? 'go' : 'next'}
-          editable={!flow.isBusy}
-          placeholder="••••••••"
-          accessibilityLabel={t('twofa.password')}
-        />
-      </View>
+      <PasswordField
+        value={value}
+        onChangeText={(text) => {
+          onChange(text)
+          flow.clearError()
+        }}
+        onSubmitEditing={onGo}
+        returnKeyType={onGo ? 'go' : 'next'}
+        editable={!flow.isBusy}
+        placeholder="••••••••"
+        accessibilityLabel={t('twofa.password')}
+      />
     </>
   )
 }
@@ -110,7 +107,7 @@ function PasswordStep({ flow }: StepProps) {
       <Card padded>
         <Stack>
           <WordsText>{t('twofa.passwordWhy')}</WordsText>
-          <PasswordField flow={flow} value={password} onChange={setPassword} onGo={go} />
+          <CurrentPassword flow={flow} value={password} onChange={setPassword} onGo={go} />
           <ErrorLine text={flow.error} />
         </Stack>
       </Card>
@@ -225,7 +222,7 @@ function ProofStep({ flow, kind }: StepProps & { kind: 'renew' | 'disable' }) {
       <Card padded>
         <Stack>
           <WordsText>{t(isOff ? 'twofa.disableIntro' : 'twofa.recoveryIntro')}</WordsText>
-          {isOff && <PasswordField flow={flow} value={password} onChange={setPassword} />}
+          {isOff && <CurrentPassword flow={flow} value={password} onChange={setPassword} />}
           <Label>{t(recovery === null ? 'twofa.code' : 'twofa.recoveryCode')}</Label>
           {recovery === null ? (
             <CodeInput
@@ -314,15 +311,6 @@ export function TwoFactorScreen() {
 const styles = StyleSheet.create({
   hero: { alignItems: 'center', gap: 8, paddingVertical: 8 },
   title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19 },
-  password: {
-    height: 46,
-    justifyContent: 'center',
-    paddingHorizontal: 4,
-    borderWidth: 1,
-    borderColor: colors.border,
-    borderRadius: 12,
-    backgroundColor: colors.bgPrimary,
-  },
   key: {
     flexDirection: 'row',
     alignItems: 'center',

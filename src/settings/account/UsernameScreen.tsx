@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, type TextInput, View } from 'react-native'
 import { usernameChanged } from '@/accounts/sessionWatch'
-import { PasswordInput } from '@/auth/PasswordInput'
 import { formatDay } from '@/auth/removalRules'
 import { useUsernameCheck } from '@/auth/sign-up/useUsernameCheck'
 import { cleanUsernameInput, USERNAME_MAX, usernameProblem } from '@/auth/signUpRules'
@@ -23,6 +22,7 @@ import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { BusyButton } from '../kit/BusyButton'
 import { Card } from '../kit/Card'
 import { FormInput } from '../kit/FormInput'
+import { PasswordField } from '../kit/PasswordField'
 import { SettingsPage } from '../kit/SettingsPage'
 import { isSameName, usernameChangeError, usernameHint, type UsernameHint } from './usernameRules'
 
@@ -144,22 +144,19 @@ function UsernameForm({ user, state, onTooSoon }: FormProps) {
           {needsPassword && (
             <>
               {label(t('account.currentPassword'))}
-              <View style={styles.password}>
-                <PasswordInput
-                  ref={passwordField}
-                  variant="box"
-                  value={password}
-                  onChangeText={(text) => {
-                    setPassword(text)
-                    setError(null)
-                  }}
-                  onSubmitEditing={() => void submit()}
-                  returnKeyType="go"
-                  editable={!isSending}
-                  placeholder="••••••••"
-                  accessibilityLabel={t('account.currentPassword')}
-                />
-              </View>
+              <PasswordField
+                ref={passwordField}
+                value={password}
+                onChangeText={(text) => {
+                  setPassword(text)
+                  setError(null)
+                }}
+                onSubmitEditing={() => void submit()}
+                returnKeyType="go"
+                editable={!isSending}
+                placeholder="••••••••"
+                accessibilityLabel={t('account.currentPassword')}
+              />
             </>
           )}
           {error && (
@@ -260,15 +257,6 @@ const styles = StyleSheet.create({
   form: { gap: 8 },
   label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
   hint: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 22 },
-  password: {
-    height: 46,
-    justifyContent: 'center',
-    paddingHorizontal: 4,
-    borderWidth: 1,
-    borderColor: colors.border,
-    borderRadius: 12,
-    backgroundColor: colors.bgPrimary,
-  },
   error: { color: colors.danger },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1 },

@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 4,
-    paddingHorizontal: 6,
+    paddingHorizontal: 3,
     paddingVertical: 10,
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: colors.bgHover },
   outline: { borderWidth: 1, borderColor: colors.accent },
   icon: { height: 18, justifyContent: 'center' },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13.5, textAlign: 'center' },
+  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13, textAlign: 'center' },
   set: { color: colors.textHeading },
   desc: {
     color: colors.textMuted,

@@ -1,14 +1,13 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { passwordChanged } from '@/accounts/sessionWatch'
-import { PasswordInput } from '@/auth/PasswordInput'
 import { api } from '@/core/api'
 import { t, type TextKey } from '@/i18n/text'
 import { FormView } from '@/platform/FormView'
-import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { BusyButton } from '../kit/BusyButton'
 import { Card } from '../kit/Card'
+import { PasswordField } from '../kit/PasswordField'
 import { useProfileJob } from './useProfileJob'
 
 const SHORTEST = 6
@@ -66,19 +65,17 @@ export function PasswordCard({ userId, onTyped }: PasswordCardProps) {
     <Card title={t('profile.changePassword')} padded>
       <FormView style={styles.form}>
         {FIELDS.map(({ name, label, hint, fill }) => (
-          <View key={name} style={styles.field}>
-            <PasswordInput
-              variant="box"
-              visible={areShown}
-              onVisibleChange={setShown}
-              value={texts[name]}
-              onChangeText={(text) => setTexts((held) => ({ ...held, [name]: text }))}
-              editable={!busy}
-              placeholder={t(hint)}
-              accessibilityLabel={t(label)}
-              autoComplete={fill}
-            />
-          </View>
+          <PasswordField
+            key={name}
+            visible={areShown}
+            onVisibleChange={setShown}
+            value={texts[name]}
+            onChangeText={(text) => setTexts((held) => ({ ...held, [name]: text }))}
+            editable={!busy}
+            placeholder={t(hint)}
+            accessibilityLabel={t(label)}
+            autoComplete={fill}
+          />
         ))}
         <BusyButton
           label={t('profile.changePassword')}
@@ -93,13 +90,4 @@ export function PasswordCard({ userId, onTyped }: PasswordCardProps) {
 
 const styles = StyleSheet.create({
   form: { gap: 10 },
-  field: {
-    height: 46,
-    paddingHorizontal: 4,
-    borderWidth: 1,
-    borderColor: colors.border,
-    borderRadius: 12,
-    backgroundColor: colors.bgPrimary,
-    justifyContent: 'center',
-  },
 })

@@ -1,0 +1,131 @@
+import assert from 'node:assert/strict'
+import { PASSWORD } from '../service/seed/people'
+import type { TextKey } from '../src/i18n/textTables'
+import type { BrowserTest, TestContext } from './harness'
+import { Visitor } from './visitor'
+
+type Lang = 'fa' | 'en'
+
+async function signIn(context: TestContext, lang: Lang, name = 'sara'): Promise<Visitor> {
+  const visitor = await Visitor.come(context, { lang })
+  await visitor.enter(name)
+  await visitor.isIn()
+  return visitor
+}
+
+const open = (visitor: Visitor, path: string) => visitor.page.goto(new URL(path, visitor.page.url()).href)
+
+const choice = (visitor: Visitor, key: TextKey) =>
+  visitor.page.getByRole('radio', { name: visitor.text(key) }).first()
+
+const isChosen = (visitor: Visitor, key: TextKey) =>
+  visitor.page
+    .getByRole('radio', { name: visitor.text(key), checked: true })
+    .first()
+    .waitFor()
+
+/** What is chosen stands at once, outlives a restart, and goes back when the service refuses it. */
+async function choose(context: TestContext, lang: Lang): Promise<void> {
+  const { control } = context.service
+  const sara = await signIn(context, lang)
+  await open(sara, '/settings-appearance')
+  await choice(sara, 'settings.scaleLarger').click()
+  await isChosen(sara, 'settings.scaleLarger')
+  await sara.page.waitForTimeout(600)
+  await sara.page.reload()
+  await isChosen(sara, 'settings.scaleLarger')
+
+  await open(sara, '/settings-privacy')
+  await choice(sara, 'sec.nobody').click()
+  await isChosen(sara, 'sec.nobody')
+  await sara.page.reload()
+  await isChosen(sara, 'sec.nobody')
+  control.addFault({ on: 'PUT /auth/profile', what: 'answer', status: 500, body: {} })
+  await choice(sara, 'sec.everyone').click()
+  await sara.sees('settings.error')
+  await isChosen(sara, 'sec.nobody')
+}
+
+/** With an ordinary authenticator: on, used to sign in, and off by a recovery code. */
+async function useAuthenticator(context: TestContext, lang: Lang): Promise<void> {
+  const { control } = context.service
+  const code = () => control.authenticatorCode({ user: 'sara' }) ?? ''
+  const sara = await signIn(context, lang)
+  await open(sara, '/two-factor')
+  await sara.press('twofa.turnOn')
+  const password = sara.field('twofa.password')
+  await password.or(sara.field('twofa.code')).waitFor()
+  if (await password.isVisible()) {
+    await password.fill(PASSWORD)
+    await sara.press('twofa.continue')
+  }
+  await sara.field('twofa.code').fill(code())
+  await sara.press('twofa.turnOn')
+  await sara.press('twofa.copyCodes')
+  const [recovery = ''] = (await sara.page.evaluate(() => navigator.clipboard.readText())).split('\n')
+  await sara.press('twofa.codesSaved')
+  await sara.sees('twofa.isOn')
+
+  await open(sara, '/settings')
+  await sara.press('settings.logout')
+  await sara.enter('sara')
+  control.moveClock({ ms: 30_000 })
+  await sara.field('auth.codeLength').fill(code())
+  await sara.isIn()
+
+  await open(sara, '/two-factor')
+  await sara.press('twofa.turnOff')
+  await sara.field('twofa.password').fill(PASSWORD)
+  await sara.press('twofa.useRecovery')
+  await sara.field('twofa.recoveryCode').fill(recovery)
+  await sara.press('twofa.turnOff')
+  await sara.sees('twofa.isOff')
+}
+
+async function endOtherDevice(context: TestContext, lang: Lang): Promise<void> {
+  const [here, there] = await Promise.all([signIn(context, lang), signIn(context, lang)])
+  await open(here, '/devices')
+  await here.press('devices.end')
+  await here.page
+    .getByRole('dialog')
+    .getByRole('button', { name: here.text('devices.end') })
+    .click()
+  await there.button('login.submit').waitFor()
+  await here.sees('devices.none')
+}
+
+/** Nothing typed is lost without a question, and what is saved shows everywhere. */
+async function editProfile(context: TestContext, lang: Lang): Promise<void> {
+  const sara = await signIn(context, lang)
+  await open(sara, '/settings')
+  await sara.press('settings.profileAccount')
+  await sara.field('profile.displayName').fill('Sara M.')
+  await sara.press('common.back')
+  await sara.press('profile.keepEditing')
+  await sara.press('common.save')
+  await sara.page.getByRole('alert').getByText(sara.text('profile.saved')).waitFor()
+  await sara.press('common.back')
+  await sara.page.getByText('Sara M.').first().waitFor()
+
+  await sara.press('report.title')
+  await sara.field('report.bugLabel').fill('😀 too short')
+  await sara.field('report.bugLabel').fill('The list jumps when I scroll')
+  await sara.press('report.send')
+  await sara.press('report.seeMine')
+  await sara.page.getByText('The list jumps when I scroll').waitFor()
+  const sent = Object(context.service.control.log({ name: 'POST /feedback' }).at(-1)?.body)
+  assert.equal(sent.page, 'settings')
+}
+
+const inBoth = (name: string, run: (context: TestContext, lang: Lang) => Promise<void>) =>
+  (['fa', 'en'] as const).map((lang) => ({
+    name: `${name} (${lang})`,
+    run: (context: TestContext) => run(context, lang),
+  }))
+
+export const tests: BrowserTest[] = [
+  ...inBoth('settings stand at once and go back when refused', choose),
+  ...inBoth('two-step sign-in is turned on, used and turned off', useAuthenticator),
+  ...inBoth('another device is signed out', endOtherDevice),
+  ...inBoth('the profile is edited, and a report is sent', editProfile),
+]

@@ -1,0 +1,68 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { api } from '@/core/api'
+import type { User } from '@/core/protocol'
+import { newSession } from '@/core/sessionGuard'
+import { later, signIn, useChat } from '@/messaging/testService'
+import { saveProfileSetting } from './saveProfileSetting'
+
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
+vi.mock('@/accounts/sessionWatch', () => ({
+  patchAccount: (_id: number, fields: Partial<User>) =>
+    useChat.setState(({ user }) => ({ user: user && { ...user, ...fields } })),
+}))
+
+const shown = () => useChat.getState().user?.dmPrivacy
+const answers = () => [later<Partial<User>>(), later<Partial<User>>()] as const
+
+beforeEach(() => {
+  vi.restoreAllMocks()
+  signIn()
+  useChat.setState(({ user }) => ({ user: user && { ...user, dmPrivacy: 'everyone' } }))
+})
+
+it('shows a choice at once, and the old one again when it is refused', async () => {
+  const [answer] = answers()
+  vi.spyOn(api, 'updateProfile').mockReturnValue(answer.answer)
+  const saved = saveProfileSetting('dmPrivacy', 'friends')
+  expect(shown()).toBe('friends')
+  answer.reject(new Error('no'))
+  expect(await saved).toBe(false)
+  expect(shown()).toBe('everyone')
+})
+
+it.each([
+  ['taken', true, 'nobody'],
+  ['refused', false, 'friends'],
+] as const)('sends quick choices one after another; the last one is %s', async (_how, isTaken, held) => {
+  const [one, two] = answers()
+  const ask = vi.spyOn(api, 'updateProfile').mockReturnValueOnce(one.answer).mockReturnValueOnce(two.answer)
+  const saves = [saveProfileSetting('callPrivacy', 'friends'), saveProfileSetting('callPrivacy', 'nobody')]
+  expect(ask).toHaveBeenCalledTimes(1)
+  one.resolve({})
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
+  if (isTaken) two.resolve({})
+  else two.reject(new Error('no'))
+  expect(await Promise.all(saves)).toEqual([!isTaken, isTaken])
+  expect(useChat.getState().user?.callPrivacy).toBe(held)
+})
+
+it('gives the newest choice its own chance when the one before it is refused', async () => {
+  const [one, two] = answers()
+  vi.spyOn(api, 'updateProfile').mockReturnValueOnce(one.answer).mockReturnValueOnce(two.answer)
+  const saves = [saveProfileSetting('callPrivacy', 'friends'), saveProfileSetting('callPrivacy', 'nobody')]
+  one.reject(new Error('no'))
+  two.resolve({})
+  expect(await Promise.all(saves)).toEqual([false, true])
+  expect(useChat.getState().user?.callPrivacy).toBe('nobody')
+})
+
+it('sends nothing more once the account has changed', async () => {
+  const [answer] = answers()
+  const ask = vi.spyOn(api, 'updateProfile').mockReturnValue(answer.answer)
+  void saveProfileSetting('dmPrivacy', 'friends')
+  const second = saveProfileSetting('dmPrivacy', 'everyone')
+  newSession()
+  answer.resolve({})
+  await second
+  expect(ask).toHaveBeenCalledTimes(1)
+})
