@@ -2,6 +2,8 @@ import assert from 'node:assert/strict'
 import type { Page } from 'playwright-core'
 import type { useCallPrefs } from '../src/calls/callPrefs'
 import type { useCall } from '../src/calls/callStore'
+import type { watchStream } from '../src/calls/callVideo'
+import type { useVideoFrames } from '../src/calls/videoFrames'
 import type { useChat } from '../src/messaging/chats/chatStore'
 import type { OpenOptions, TestContext } from './harness'
 import { Talker } from './talker'
@@ -12,7 +14,10 @@ declare global {
     calls: typeof useCall.getState
     prefs: typeof useCallPrefs.getState
     chats: typeof useChat.getState
+    video: typeof useVideoFrames.getState
+    watchStream: typeof watchStream
   }
+  var seenPictures: Set<string> | undefined
   /** How loud a tone sounds now in this page, among all others. */
   var loudness: (hz: number) => number
 }
@@ -54,7 +59,10 @@ function humAndListen(hz: number): void {
     return loudest
   }
 
-  navigator.mediaDevices.getUserMedia = async () => {
+  const { mediaDevices } = navigator
+  const openDevices = mediaDevices.getUserMedia.bind(mediaDevices)
+  mediaDevices.getUserMedia = async (wanted) => {
+    if (wanted?.video) return openDevices(wanted)
     const context = new AudioContext()
     const mouth = context.createMediaStreamDestination()
     const tone = new OscillatorNode(context, { frequency: hz })
@@ -135,6 +143,30 @@ export class Caller {
       { hz: speaker.hz, most: SILENT, forMs },
     )
     assert.ok(isSilent, `${this.name} still hears ${speaker.name}`)
+  }
+
+  userId(): Promise<number> {
+    return this.page.evaluate(() => desk.chats().user?.id ?? 0)
+  }
+
+  /** Waits for some pictures of this person, each another than the one before. */
+  async sees(other: Caller, pictures = 5): Promise<void> {
+    const wanted = { id: await other.userId(), pictures }
+    await this.page.waitForFunction(({ id, pictures }) => {
+      const seen = (globalThis.seenPictures ??= new Set())
+      const picture = desk.video().frames[id]
+      if (picture) seen.add(picture)
+      return seen.size >= pictures
+    }, wanted)
+    await this.page.evaluate(() => globalThis.seenPictures?.clear())
+  }
+
+  async seesNothingOf(other: Caller): Promise<void> {
+    const id = await other.userId()
+    await this.page.waitForFunction((id) => !desk.video().frames[id], id)
+    // A picture that was on its way must not bring it back.
+    await this.page.waitForTimeout(1500)
+    assert.equal(await this.page.evaluate((id) => desk.video().frames[id], id), undefined)
   }
 
   /** How many frames the app sends in half a second that begins with this touch. */

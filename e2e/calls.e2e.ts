@@ -1,35 +1,11 @@
 import assert from 'node:assert/strict'
 import { TestDevice } from '../service/testDevice'
 import type { Server, ServerDetail } from '../src/core/protocol'
-import { Caller } from './caller'
+import { allHearEachOther, answer, callers, isOver, ring } from './callSteps'
 import type { BrowserTest, TestContext } from './harness'
 
-// Far from the notes of the app's own cues.
-const TONES = { omid: 2000, sara: 2600, emma: 3200 }
-
-const signIn = (context: TestContext, ...names: (keyof typeof TONES)[]) =>
-  Promise.all(names.map((name) => Caller.signIn(context, name, TONES[name]))) as Promise<
-    [Caller, Caller, Caller]
-  >
-
-async function ring(caller: Caller, chatName: string, others: Caller[]): Promise<void> {
-  const chat = await caller.chat(chatName)
-  await caller.page.evaluate((chat) => void desk.calls().startCall(chat), chat)
-  await Promise.all(others.map(({ page }) => page.waitForFunction(() => desk.calls().incoming)))
-}
-
-const answer = ({ page }: Caller) => page.evaluate(() => void desk.calls().acceptIncoming())
-const isOver = ({ page }: Caller) => page.waitForFunction(() => desk.calls().phase === 'idle')
-
-async function allHearEachOther(...callers: Caller[]): Promise<void> {
-  const pairs = callers.flatMap((ear) =>
-    callers.filter((voice) => voice !== ear).map((voice) => [ear, voice]),
-  )
-  await Promise.all(pairs.map(([ear, voice]) => ear?.hears(voice as Caller)))
-}
-
 async function talk(context: TestContext): Promise<void> {
-  const [omid, sara] = await signIn(context, 'omid', 'sara')
+  const [omid, sara] = await callers(context, 'omid', 'sara')
   await ring(omid, 'سارا محمدی', [sara])
   await answer(sara)
   await allHearEachOther(omid, sara)
@@ -54,7 +30,7 @@ async function talk(context: TestContext): Promise<void> {
 }
 
 async function beginMuted(context: TestContext): Promise<void> {
-  const [omid, sara] = await signIn(context, 'omid', 'sara')
+  const [omid, sara] = await callers(context, 'omid', 'sara')
   await omid.page.evaluate(() => desk.calls().toggleMute())
   await ring(omid, 'سارا محمدی', [sara])
   await answer(sara)
@@ -64,7 +40,7 @@ async function beginMuted(context: TestContext): Promise<void> {
 }
 
 async function refuse(context: TestContext): Promise<void> {
-  const [omid, sara, emma] = await signIn(context, 'omid', 'sara', 'emma')
+  const [omid, sara, emma] = await callers(context, 'omid', 'sara', 'emma')
   await ring(omid, 'سارا محمدی', [sara])
   await ring(emma, 'سارا محمدی', [])
   await isOver(emma)
@@ -74,7 +50,7 @@ async function refuse(context: TestContext): Promise<void> {
 }
 
 async function meet(context: TestContext): Promise<void> {
-  const [omid, sara, emma] = await signIn(context, 'omid', 'sara', 'emma')
+  const [omid, sara, emma] = await callers(context, 'omid', 'sara', 'emma')
   await ring(omid, 'Game night', [sara, emma])
   await answer(sara)
   await allHearEachOther(omid, sara)
@@ -95,7 +71,7 @@ async function meet(context: TestContext): Promise<void> {
 }
 
 async function sitInChannels(context: TestContext): Promise<void> {
-  const [omid, sara] = await signIn(context, 'omid', 'sara')
+  const [omid, sara] = await callers(context, 'omid', 'sara')
   const owner = new TestDevice(context.service, 'omid')
   const servers = (await owner.rest<Server[]>('GET /servers/mine')).body
   const serverId = servers.find((server) => server.ownerId === owner.id)?.id ?? 0

@@ -159,6 +159,7 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
 /** A socket that nobody holds. */
 const nobody: SocketHandle = {
   id: 'nobody',
+  data: {},
   join: () => undefined,
   leave: () => undefined,
 }

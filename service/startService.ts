@@ -28,6 +28,7 @@ import { Tries } from './base/tries'
 import { emptyWorld } from './base/world'
 import { callEvents } from './calls/callEvents'
 import { frameEvents } from './calls/frameEvents'
+import { pictureEvents } from './calls/pictureEvents'
 import { chatEvents } from './chats/chatEvents'
 import { chatRoutes } from './chats/chatRoutes'
 import { groupRoutes } from './chats/groupRoutes'
@@ -88,6 +89,7 @@ export async function startService({
     ...voiceEvents(service),
     ...callEvents(service),
     ...frameEvents(service),
+    ...pictureEvents(service),
     ...gameEvents(service),
     ...worldEvents(service),
   }

@@ -7,6 +7,17 @@ type Events = ServerToClientEvents
 /** Packets that may wait for a socket before frames are dropped. */
 const MOST_WAITING = 60
 
+/** Pictures on their way to one device. */
+const MOST_UNANSWERED = 3
+const ANSWER_MS = 4000
+
+/** What a device said of the pictures that it takes; kept with its socket. */
+export interface Viewer {
+  unanswered: number
+  /** Whose shared screens it wants. */
+  watched: Set<number>
+}
+
 // The list of what waits is not in the types.
 const backlogOf = (socket: Socket) =>
   (socket.conn as unknown as { writeBuffer?: unknown[] }).writeBuffer?.length ?? 0
@@ -58,6 +69,22 @@ export class Live {
       const socket = this.io.of('/').sockets.get(id)
       if (!socket || backlogOf(socket) > MOST_WAITING) continue
       this.faults.pass(event, () => socket.emit(event, ...args))
+    }
+  }
+
+  /** To those who take pictures. One who is behind misses some, and slows nobody else. */
+  relayPicture(socketIds: string[], event: string, payload: { senderId: number; screen: 0 | 1 }): void {
+    for (const id of socketIds) {
+      const socket = this.io.of('/').sockets.get(id)
+      const viewer = (socket?.data as { viewer?: Viewer } | undefined)?.viewer
+      if (!socket || !viewer || viewer.unanswered >= MOST_UNANSWERED) continue
+      if (payload.screen && !viewer.watched.has(payload.senderId)) continue
+      viewer.unanswered += 1
+      this.faults.pass(event, () =>
+        socket.timeout(ANSWER_MS).emit(event, payload, () => {
+          viewer.unanswered -= 1
+        }),
+      )
     }
   }
 

@@ -15,7 +15,7 @@ import type { Service } from './service'
 import type { Account } from './world'
 
 /** What a handler needs of the socket: its id, and the channels it hears. */
-export type SocketHandle = Pick<Socket, 'id'> & {
+export type SocketHandle = Pick<Socket, 'id' | 'data'> & {
   join: (place: string) => void
   leave: (place: string) => void
 }
@@ -32,11 +32,19 @@ export interface Incoming {
   socket: SocketHandle
 }
 
+/** An acknowledgement of several values. */
+export class Answers {
+  readonly values: unknown[]
+  constructor(...values: unknown[]) {
+    this.values = values
+  }
+}
+
 /** Handlers by event. What they return is the acknowledgement, when one is asked for. */
 export type Events = Partial<Record<keyof ClientToServerEvents, (incoming: Incoming) => unknown>>
 
-/** Fifty of them come each second from everyone who speaks. */
-const FRAMES = new Set(['call:audio', 'channel:call:audio'])
+/** Many of them come each second from everyone who speaks or shows something. */
+const FRAMES = new Set(['call:audio', 'channel:call:audio', 'call:video-frame', 'channel:call:video-frame'])
 /** The same for what the service's own web pages send. */
 export type PageEvents = Partial<Record<keyof PageToService | 'world:can', (incoming: Incoming) => unknown>>
 
@@ -103,7 +111,7 @@ function receive(
   const me = service.world.accounts.get(userId)
   const handler = Object.hasOwn(events, event) ? events[event as keyof (Events & PageEvents)] : undefined
   const last = args.at(-1)
-  const ack = typeof last === 'function' ? (last as (answer: unknown) => void) : null
+  const ack = typeof last === 'function' ? (last as (...answer: unknown[]) => void) : null
   const [payload, ...more] = ack ? args.slice(0, -1) : args
   if (!FRAMES.has(event)) service.log.add('event', event, userId, payload)
   if (!handler || !me) return
@@ -111,7 +119,8 @@ function receive(
   const answer = prepared
     ? prepared.body
     : answerOf(() => handler({ me, body: new Fields(payload), payload, more, socket }))
-  if (ack) service.faults.pass(event, () => ack(answer))
+  const values = answer instanceof Answers ? answer.values : [answer]
+  if (ack) service.faults.pass(event, () => ack(...values))
 }
 
 /** An event without a right, or one that makes no sense, changes nothing. */

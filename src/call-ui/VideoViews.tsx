@@ -4,6 +4,7 @@ import { containFraction, type VideoFit } from '@/calls/fitRules'
 import { LK_MARK, useVideoFrames } from '@/calls/videoFrames'
 import { Picture } from '@/platform/Picture'
 import { canShowStreams, StreamView } from '@/platform/StreamView'
+import { TavikCameraPreview } from '@/platform/TavikCameraPreview'
 
 interface SelfCameraViewProps {
   fit?: VideoFit
@@ -14,7 +15,7 @@ interface SelfCameraViewProps {
 /** The own camera, filling its parent. */
 export function SelfCameraView({ fit = 'contain', zOrder }: SelfCameraViewProps) {
   const stream = useVideoFrames(({ selfStream }) => selfStream)
-  if (!stream || !canShowStreams()) return null
+  if (!stream || !canShowStreams()) return <TavikCameraPreview fit={fit} />
   return <StreamView url={stream.url} mirror={stream.mirror} fit={fit} zOrder={zOrder} />
 }
 

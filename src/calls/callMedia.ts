@@ -21,7 +21,7 @@ const MAX_RESTARTS = 1
 const messageOf = (error: unknown): string => (error instanceof Error && error.message) || String(error)
 
 /** Starts the sound of the current call, and once more when it is lost. */
-export function createMedia(core: CallCore) {
+export function createMedia(core: CallCore, engineMoved: () => void) {
   const { get, set, leave } = core
 
   const onLevels: SwitchCallbacks['onLevels'] = (self, levels, selfOpen) => {
@@ -69,6 +69,7 @@ export function createMedia(core: CallCore) {
       onLevels,
       onHangupRequested: () => leave(),
       onInterruption: (interrupted) => set({ interrupted }),
+      onKind: () => core.engine === engine && engineMoved(),
       onError(message) {
         if (core.engine !== engine) return
         if (started) takeLoss(call, message)

@@ -1,3 +1,4 @@
+import { Dimensions } from 'react-native'
 import { create } from 'zustand'
 import type { User } from '@/core/protocol'
 import { registerSocketHandlers } from '@/core/socket'
@@ -6,6 +7,7 @@ import { createCamera } from './callCamera'
 import { createCallCore } from './callCore'
 import { createEntry } from './callEntry'
 import { createMedia } from './callMedia'
+import { createShare } from './callShare'
 import { createSignalling } from './callSignalling'
 import { createSoundActions } from './callSound'
 import { type CallStore, emptyCallState } from './callState'
@@ -18,7 +20,12 @@ const core = createCallCore(
   (patch) => useCall.setState(patch),
 )
 const camera = createCamera(core)
-const entry = createEntry(core, { ...createMedia(core), ...camera })
+const share = createShare(core)
+const media = createMedia(core, () => {
+  share.engineMoved()
+  camera.engineMoved()
+})
+const entry = createEntry(core, { ...media, ...camera })
 const signalling = createSignalling(core, entry.joinChannel)
 
 /** The one current call, the one that rings, and the calls that go on in conversations. */
@@ -27,6 +34,7 @@ export const useCall = create<CallStore>()((set) => ({
   ...entry,
   ...createSoundActions(core),
   ...camera.actions,
+  ...share.actions,
   hangUp: () => core.leave(),
   queryParticipants: (conversationId) => signal('call:queryParticipants', { conversationId }),
   engineStats: () => core.engine && { ...core.engine.stats },
@@ -48,7 +56,14 @@ useCall.subscribe(({ ongoing }, before) => {
 })
 foreground.listen((active) => {
   if (active) sweepOngoing()
+  camera.setPaused(!active)
 })
+useCall.subscribe(({ call }, before) => {
+  if (call?.scope === before.call?.scope && call?.id === before.call?.id) return
+  camera.callChanged()
+  share.callChanged()
+})
+Dimensions.addEventListener('change', camera.windowChanged)
 
 /** Whose calls these are. */
 export function setCallUser(user: User | null): void {
@@ -63,3 +78,4 @@ export function setCallUser(user: User | null): void {
 }
 
 export const currentSeat = (): string | null => core.seat
+export const currentUserId = (): number | null => core.user?.id ?? null

@@ -45,3 +45,13 @@ export function containFraction(aspect: number, boxAspect: number): { w: number;
   if (!(aspect > 0 && boxAspect > 0)) return null
   return aspect >= boxAspect ? { w: 1, h: boxAspect / aspect } : { w: aspect / boxAspect, h: 1 }
 }
+
+const CAPTURE_ASPECT = 4 / 3
+
+/** A camera's picture turns with the phone. */
+export function uprightAspect(captureAspect: number, landscape: boolean): number {
+  'worklet'
+  const aspect = captureAspect > 0 ? captureAspect : CAPTURE_ASPECT
+  const wide = Math.max(aspect, 1 / aspect)
+  return landscape ? wide : 1 / wide
+}

@@ -1,6 +1,5 @@
 import { create } from 'zustand'
-import { foreground } from '@/platform/foreground'
-import { useCall } from './callStore'
+import type { CallScope } from '@/core/protocol'
 
 export interface FrameSize {
   w: number
@@ -21,9 +20,13 @@ export const useVideoFrames = create(() => ({
   selfStream: null as { url: string; mirror: boolean } | null,
   /** Who shares a screen by LiveKit. */
   lkSharers: [] as number[],
+  /** The call that `watched` belongs to. */
+  watchKey: null as string | null,
   /** Whose shared screen the user watches. */
   watched: [] as number[],
 }))
+
+const { getState: state, setState: set } = useVideoFrames
 
 /** Changes only when somebody's picture comes or goes. */
 export const sendersKey = (frames: Record<number, string>): string => Object.keys(frames).sort().join(',')
@@ -34,32 +37,78 @@ export const anyScreenShare = (sizes: Record<number, FrameSize>): boolean =>
 export const keepPinned = (userId: number | null, frames: Record<number, string>): number | null =>
   userId !== null && frames[userId] ? userId : null
 
-let surfaces = 0
+export const streamWatchKey = (scope: CallScope, callId: number): string => `${scope}:${callId}`
 
-export const videoShownNow = (): boolean => surfaces > 0 && foreground.isActive()
+export const isStreamWatched = (userId: number | null): boolean =>
+  userId !== null && state().watched.includes(userId)
 
-/** Counts a place where call video can be seen, until it is released. */
-export function showCallVideo(): () => void {
-  let isShown = true
-  surfaces += 1
-  return () => {
-    if (isShown) surfaces -= 1
-    isShown = false
-  }
+export function watchedFor(key: string | null): number[] {
+  const { watchKey, watched } = state()
+  return key !== null && key === watchKey ? watched : []
 }
 
-export function watchStream(userId: number, on = true): void {
-  const { watched } = useVideoFrames.getState()
-  if (!useCall.getState().call || watched.includes(userId) === on) return
-  useVideoFrames.setState({ watched: on ? [...watched, userId] : watched.filter((id) => id !== userId) })
+/** false when it was so already. */
+export function markStreamWatched(key: string, userId: number, on: boolean): boolean {
+  const watched = watchedFor(key)
+  if (watched.includes(userId) === on && state().watchKey === key) return false
+  const others = watched.filter((id) => id !== userId)
+  set({ watchKey: key, watched: on ? [...others, userId] : others })
+  return true
+}
+
+const isSameSize = (a: FrameSize | undefined, b: FrameSize): boolean =>
+  a?.w === b.w && a.h === b.h && a.screen === b.screen
+
+/** The sizes are replaced only when one differs: the layout hangs on them, and frames come many times a second. */
+export function setPicture(userId: number, picture: string, size: FrameSize | null): void {
+  const { frames, sizes } = state()
+  const isNewSize = size !== null && !isSameSize(sizes[userId], size)
+  if (frames[userId] === picture && !isNewSize) return
+  set({
+    frames: { ...frames, [userId]: picture },
+    ...(isNewSize && { sizes: { ...sizes, [userId]: size } }),
+  })
+}
+
+export function dropSenders(userIds: readonly number[]): void {
+  const { frames, sizes } = state()
+  if (!userIds.some((id) => id in frames || id in sizes)) return
+  const without = <Value>(map: Record<number, Value>): Record<number, Value> =>
+    Object.fromEntries(Object.entries(map).filter(([id]) => !userIds.includes(Number(id))))
+  set({ frames: without(frames), sizes: without(sizes) })
+}
+
+/** Of a call that is over. */
+export function dropPictures(): void {
+  const { frames, sizes, selfStream } = state()
+  if (selfStream || Object.keys(frames).length || Object.keys(sizes).length)
+    set({ frames: {}, sizes: {}, selfStream: null })
+}
+
+export const setLkPicture = (userId: number, url: string, size: FrameSize | null): void =>
+  setPicture(userId, LK_MARK + url, size)
+
+export function dropLkPicture(userId: number): void {
+  if (state().frames[userId]?.startsWith(LK_MARK) ?? true) dropSenders([userId])
 }
 
 /** A shared screen may change its shape on the way. */
 export function noteLkFrameSize(userId: number, w: number, h: number): void {
-  const { frames, sizes } = useVideoFrames.getState()
+  const { frames, sizes } = state()
   const size = sizes[userId]
   if (!(w > 0 && h > 0) || !size?.screen || !frames[userId]?.startsWith(LK_MARK)) return
   const aspect = size.w / size.h
   if (Math.abs(w / h - aspect) > SHAPE_SLACK * aspect)
-    useVideoFrames.setState({ sizes: { ...sizes, [userId]: { w, h, screen: true } } })
+    set({ sizes: { ...sizes, [userId]: { w, h, screen: true } } })
+}
+
+export function setLkSharers(userIds: readonly number[]): void {
+  const lkSharers = [...new Set(userIds)].sort((a, b) => a - b)
+  if (lkSharers.join() !== state().lkSharers.join()) set({ lkSharers })
+}
+
+export function setSelfStream(url: string | null, mirror = false): void {
+  const { selfStream } = state()
+  if (url === (selfStream?.url ?? null) && (url === null || mirror === selfStream?.mirror)) return
+  set({ selfStream: url === null ? null : { url, mirror } })
 }

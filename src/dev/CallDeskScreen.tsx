@@ -3,6 +3,9 @@ import { ScrollView, StyleSheet, Text } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { useCall } from '@/calls/callStore'
+import { watchStream } from '@/calls/callVideo'
+import { useVideoFrames } from '@/calls/videoFrames'
+import { showCallVideo } from '@/calls/videoShown'
 import { useChat } from '@/messaging/chats/chatStore'
 import { colors, fonts } from '@/ui/theme'
 
@@ -14,8 +17,15 @@ export function CallDeskScreen() {
   )
   useEffect(() => {
     Object.assign(globalThis, {
-      desk: { calls: useCall.getState, prefs: useCallPrefs.getState, chats: useChat.getState },
+      desk: {
+        calls: useCall.getState,
+        prefs: useCallPrefs.getState,
+        chats: useChat.getState,
+        video: useVideoFrames.getState,
+        watchStream,
+      },
     })
+    return showCallVideo()
   }, [])
   return (
     <ScrollView>

@@ -2,11 +2,14 @@ import { PermissionsAndroid, Platform } from 'react-native'
 
 const NOTICES_SINCE = 33
 
-/** True when calls may use the microphone. */
-export async function askMicrophone(): Promise<boolean> {
-  const answer = await PermissionsAndroid.request('android.permission.RECORD_AUDIO').catch(() => 'denied')
+async function ask(permission: 'android.permission.RECORD_AUDIO' | 'android.permission.CAMERA') {
+  const answer = await PermissionsAndroid.request(permission).catch(() => 'denied')
   return answer === 'granted'
 }
+
+/** True when calls may use it. */
+export const askMicrophone = (): Promise<boolean> => ask('android.permission.RECORD_AUDIO')
+export const askCamera = (): Promise<boolean> => ask('android.permission.CAMERA')
 
 /** Whatever the answer is, calls go on. */
 export async function askNotifications(): Promise<void> {

@@ -1,19 +1,24 @@
-/** True when calls may use the microphone. */
-export async function askMicrophone(): Promise<boolean> {
+async function ask(name: 'microphone' | 'camera'): Promise<boolean> {
   try {
-    const { state } = await navigator.permissions.query({ name: 'microphone' as PermissionName })
+    const { state } = await navigator.permissions.query({ name: name as PermissionName })
     if (state !== 'prompt') return state === 'granted'
   } catch {
-    // This browser tells only when the microphone is opened.
+    // This browser tells only when the device is opened.
   }
   try {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+    const stream = await navigator.mediaDevices.getUserMedia({
+      [name === 'camera' ? 'video' : 'audio']: true,
+    })
     for (const track of stream.getTracks()) track.stop()
     return true
   } catch {
     return false
   }
 }
+
+/** True when calls may use it. */
+export const askMicrophone = (): Promise<boolean> => ask('microphone')
+export const askCamera = (): Promise<boolean> => ask('camera')
 
 /** Whatever the answer is, calls go on. Browsers hear the question only after a touch. */
 export async function askNotifications(): Promise<void> {

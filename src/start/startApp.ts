@@ -1,6 +1,6 @@
 // Loading these modules sets the app up, and their order is behaviour: handlers of one socket event
 // run in the order in which they were registered.
-import '@/calls/callStore'
+import '@/calls/callVideo'
 import '@/messaging/chats/chatStore'
 import '@/core/updateChecks'
 import '@/push/pushHost'

@@ -11,6 +11,7 @@ import { AUDIO_EVENT, type RelayScope, SB_SUFFIX, shouldDropUplink } from './rel
 import { RelayReceiver, SoundboardReceiver } from './relayReceiver'
 import { type RelayPacket, RelaySender } from './relaySender'
 import { getServerVadGate } from './serverVadGate'
+import { socketQueue } from './socketQueue'
 
 const PING_INTERVAL_MS = 5000
 const TICK_MS = 1000
@@ -204,9 +205,8 @@ export class CallEngine implements VoiceEngine {
   /** What cannot go out at once is dropped, never kept for later. */
   private isBehind(): boolean {
     if (!this.socket.connected) return true
-    const { engine } = this.socket.io
-    const transport = engine?.transport as { ws?: { bufferedAmount?: number } } | undefined
-    return shouldDropUplink(transport?.ws?.bufferedAmount ?? 0, engine?.writeBuffer.length ?? 0)
+    const { bytes, packets } = socketQueue(this.socket)
+    return shouldDropUplink(bytes, packets)
   }
 
   private emitPacket({ event, meta, payload, red }: RelayPacket): void {

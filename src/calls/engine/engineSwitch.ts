@@ -1,5 +1,12 @@
 import type { CallEngine } from './callEngine'
-import type { CallNote, EngineCallbacks, EngineStats, VoiceEngine, VoiceStart } from './engineTypes'
+import type {
+  CallNote,
+  EngineCallbacks,
+  EngineStats,
+  PictureEngine,
+  VoiceEngine,
+  VoiceStart,
+} from './engineTypes'
 import { stopSound } from './nativeSound'
 
 export type EngineKind = 'relay' | 'lk'
@@ -19,6 +26,8 @@ const NO_STATS: EngineStats = { codec: null, sent: 0, txDropped: 0, received: 0,
 export class EngineSwitch {
   /** null before the first engine. */
   kind: EngineKind | null = null
+  /** Carries the pictures too; null while the relay holds the call. */
+  readonly lk: PictureEngine | null = null
 
   private engine: VoiceEngine | null = null
   private stopped = false

@@ -1,3 +1,5 @@
+import type { CameraFacing } from '@/platform/tavikVideoTypes'
+
 /** The words of the notice that stands while a call runs. */
 export interface CallNote {
   title: string
@@ -52,4 +54,16 @@ export interface VoiceEngine {
   rejoinRoom(): void
   tick(now?: number): void
   forgetPeer(userId: number): void
+}
+
+/** An engine that carries cameras and shared screens too. */
+export interface PictureEngine {
+  /** The aspect is the camera's own, whichever way the phone is held. */
+  setCamera(on: boolean, facing: CameraFacing): Promise<{ facing: CameraFacing; aspect: number }>
+  /** Gives the camera in use afterwards. */
+  flipCamera(): Promise<CameraFacing>
+  pauseCamera(paused: boolean): Promise<void>
+  setScreenShare(on: boolean): Promise<void>
+  /** Hears it when the phone ends the shared screen by itself. */
+  onShareEnded: (() => void) | null
 }

@@ -1,6 +1,7 @@
 'use dom'
 import { type DOMImperativeFactory, type DOMProps, useDOMImperativeHandle } from 'expo/dom'
 import { type Ref, useEffect, useState } from 'react'
+import { Camera } from '../camera/camera.web'
 import { fromBase64, toBase64 } from './base64'
 import { CallVoice } from './callVoice.web'
 import type { VoiceOrder, VoiceReport } from './voiceOrders'
@@ -15,22 +16,22 @@ interface VoicePageProps {
   dom?: DOMProps
 }
 
-/** The sound of calls on a phone, in a page that nobody sees: only a browser has what it takes. */
+/** Sound and camera of calls on a phone, in a page that nobody sees: only a browser has what it takes. */
 export default function VoicePage({ ref, report }: VoicePageProps) {
   const [tell] = useState(() => (message: VoiceReport) => void report(JSON.stringify(message)))
-  const [voice] = useState(
-    () =>
-      new CallVoice((event, payload) => {
-        const isFrame = event === 'onFrame' && 'data' in payload
-        tell({ event, payload: isFrame ? { ...payload, data: toBase64(payload.data) } : payload })
-      }),
-  )
+  const [tellEvent] = useState(() => (event: string, payload: object & { data?: Uint8Array }) => {
+    const { data } = payload
+    tell({ event, payload: data ? { ...payload, data: toBase64(data) } : payload })
+  })
+  const [voice] = useState(() => new CallVoice(tellEvent))
+  const [camera] = useState(() => new Camera((picture) => tellEvent('onPicture', picture)))
 
-  async function carryOut({ id, name, args }: VoiceOrder): Promise<void> {
-    const run = voice[name] as (...args: unknown[]) => unknown
-    const values = args.map((arg) => (typeof arg === 'string' ? fromBase64(arg) : arg))
+  async function carryOut({ id, name, args, camera: isForCamera }: VoiceOrder): Promise<void> {
+    const part = isForCamera ? camera : voice
+    const run = part[name as never] as (...args: unknown[]) => unknown
+    const values = isForCamera ? args : args.map((arg) => (typeof arg === 'string' ? fromBase64(arg) : arg))
     try {
-      await run.apply(voice, values)
+      await run.apply(part, values)
       if (id) tell({ done: id })
     } catch (error) {
       if (id) tell({ done: id, error: error instanceof Error ? error.message : String(error) })

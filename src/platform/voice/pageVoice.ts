@@ -1,5 +1,7 @@
 import { tellSound } from '../audio/soundEvents'
+import { tellPicture } from '../camera/cameraEvents'
 import type { TavikAudioEvents } from '../tavikAudioTypes'
+import type { CameraFrame } from '../tavikVideoTypes'
 import { fromBase64, toBase64 } from './base64'
 import type { VoiceOrder, VoiceReport } from './voiceOrders'
 
@@ -11,14 +13,15 @@ type Order = (json: string) => void
 const settings = new Map<string, VoiceOrder>()
 const waiting = new Map<number, { resolve: () => void; reject: (error: Error) => void }>()
 const watchers = new Set<() => void>()
-/** Why the page is there: a call rings, or runs. */
-const reasons = new Set<'ring' | 'call'>()
+/** Why the page is there: a call rings, or runs, with the camera or without. */
+type Reason = 'ring' | 'call' | 'camera'
+const reasons = new Set<Reason>()
 let lastId = 0
 /** Rises with every start: an end that was begun before it must not take its page away. */
 let run = 0
 let running = false
 let page: Order | null = null
-let onReady: (() => void) | null = null
+const whenReady = new Set<() => void>()
 
 /** For the component that holds the page. */
 export const voicePage = {
@@ -39,69 +42,81 @@ export const voicePage = {
       for (const { reject } of waiting.values()) reject(new Error('voice page lost'))
       waiting.clear()
       for (const setting of settings.values()) order(JSON.stringify(setting))
-      onReady?.()
+      for (const go of whenReady) go()
       if (running) tellSound('onError', { message: 'voice page lost' })
     } else {
       const { event, payload } = report
-      const isFrame = event === 'onFrame' && 'data' in payload
-      const whole = isFrame ? { ...payload, data: fromBase64(String(payload.data)) } : payload
-      tellSound(event as keyof TavikAudioEvents, whole as never)
+      const whole = 'data' in payload ? { ...payload, data: fromBase64(String(payload.data)) } : payload
+      if (event === 'onPicture') tellPicture(whole as CameraFrame)
+      else tellSound(event as keyof TavikAudioEvents, whole as never)
     }
   },
 }
 
 /** The page takes a moment to load, so it is there as soon as a call rings. */
-export function holdVoicePage(reason: 'ring' | 'call', hold: boolean): void {
+export function holdVoicePage(reason: Reason, hold: boolean): void {
   if (hold) reasons.add(reason)
   else reasons.delete(reason)
   if (!reasons.size) page = null
   for (const watcher of watchers) watcher()
 }
 
-function send(order: VoiceOrder): void {
+export function sendToPage(order: VoiceOrder): void {
   page?.(JSON.stringify(order))
 }
 
-function ask(name: VoiceOrder['name'], ...args: unknown[]): Promise<void> {
+export function askPage(order: VoiceOrder): Promise<void> {
   lastId += 1
   const id = lastId
   return new Promise((resolve, reject) => {
     waiting.set(id, { resolve, reject })
-    send({ id, name, args })
+    sendToPage({ ...order, id })
   })
 }
 
-function whenReady(): Promise<void> {
+/** A page that is loaded anew hears this order again, until it is taken back with null. */
+export function remindPage(key: string, order: VoiceOrder | null): void {
+  if (order) settings.set(key, order)
+  else settings.delete(key)
+}
+
+export function whenPageReady(): Promise<void> {
   if (page) return Promise.resolve()
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error('voice page missing')), READY_MS)
-    onReady = () => {
+    const go = () => {
       clearTimeout(timer)
-      onReady = null
+      whenReady.delete(go)
       resolve()
     }
+    const timer = setTimeout(() => {
+      whenReady.delete(go)
+      reject(new Error('voice page missing'))
+    }, READY_MS)
+    whenReady.add(go)
   })
 }
+
+const ask = (name: VoiceOrder['name'], ...args: unknown[]) => askPage({ name, args })
 
 const keep =
   (name: VoiceOrder['name']) =>
   (...args: unknown[]): void => {
     const order = { name, args }
-    settings.set(name === 'setPeerVolume' ? `${name} ${String(args[0])}` : name, order)
-    send(order)
+    remindPage(name === 'setPeerVolume' ? `${name} ${String(args[0])}` : name, order)
+    sendToPage(order)
   }
 
 const pass =
   (name: VoiceOrder['name']) =>
   (...args: unknown[]): void =>
-    send({ name, args: args.map((arg) => (arg instanceof Uint8Array ? toBase64(arg) : arg)) })
+    sendToPage({ name, args: args.map((arg) => (arg instanceof Uint8Array ? toBase64(arg) : arg)) })
 
 /** The operations of the browser's voice, carried out in the page. */
 export const pageVoice = {
   async start(capture: boolean): Promise<void> {
     run += 1
     holdVoicePage('call', true)
-    await whenReady()
+    await whenPageReady()
     await ask('start', capture)
     running = true
   },
