@@ -8,10 +8,10 @@ import { holdAction } from '@/platform/holdAction'
 import { LightView } from '@/platform/lightViews'
 import { TransitionView } from '@/platform/TransitionView'
 import { swapIn, swapOut } from '@/ui/chatAnim'
-import { duration } from '@/ui/motion'
 import { Moving } from '@/ui/Moving'
+import type { PlayedOnce } from '@/ui/playedOnceTypes'
 import { accentA, colors, washes, whiteA } from '@/ui/theme'
-import { transition } from '@/ui/transition'
+import { usePlayedOnce } from '@/ui/usePlayedOnce'
 import { contentOf } from './BubbleClone'
 import { BubbleContent } from './BubbleContent'
 import { SenderAvatar, SenderName } from './BubbleSender'
@@ -61,6 +61,7 @@ function BubbleRow(props: MessageBubbleProps) {
   }
   const shake = useFailureShake(!!message.failed)
   const flash = useJumpFlash(props.highlight ?? 0)
+  const pop = usePlayedOnce(bubble, flash && flash.pop)
   const slow = useSlowSend(!!message.sending && !(album && album.length > 1))
 
   const withAvatar = isGroup && !isOwn
@@ -76,7 +77,7 @@ function BubbleRow(props: MessageBubbleProps) {
         </View>
       )}
       {selecting && selected && <Moving entering={swapIn} exiting={swapOut} style={styles.tint} />}
-      {flash && <TransitionView style={[styles.band, flash.lit ? styles.lit : styles.unlit]} />}
+      {flash && <JumpLight motion={flash.light} />}
       <BubbleTouch
         {...acts}
         onPressed={press}
@@ -95,7 +96,7 @@ function BubbleRow(props: MessageBubbleProps) {
               isOwn ? bubbleShape.own : bubbleShape.other,
               (slow || message.isDeleted) && bubbleShape.dim,
               pressed && bubbleShape.pressed,
-              flash?.grown && styles.grown,
+              pop,
             ]}
           >
             <BubbleContent {...contentOf(props)} onOpenMedia={props.onOpenMedia} onJumpTo={props.onJumpTo} />
@@ -117,6 +118,11 @@ function BubbleRow(props: MessageBubbleProps) {
   )
 }
 
+function JumpLight({ motion }: { motion: PlayedOnce }) {
+  const view = useRef<View>(null)
+  return <TransitionView ref={view} style={[styles.light, usePlayedOnce(view, motion)]} />
+}
+
 const fill = { ...StyleSheet.absoluteFill, pointerEvents: 'none' } as const
 
 const styles = StyleSheet.create({
@@ -127,9 +133,7 @@ const styles = StyleSheet.create({
   mentionTint: { ...fill, backgroundColor: colors.busy, opacity: 0.09 },
   // It leaves as the last child, and belongs behind the bubble all the same.
   tint: { ...fill, zIndex: -1, backgroundColor: colors.bgActive },
-  band: { ...fill, left: 4, right: 4, borderRadius: 12, backgroundColor: accentA(0.15) },
-  lit: { opacity: 1, ...transition('opacity', duration.highlightIn) },
-  unlit: { opacity: 0, ...transition('opacity', duration.highlightOut, 'ease-in-out') },
+  light: { ...fill, left: 4, right: 4, borderRadius: 12, backgroundColor: accentA(0.15), opacity: 0 },
   area: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, paddingHorizontal: 12 },
   ownArea: { justifyContent: 'flex-end' },
   otherArea: { justifyContent: 'flex-start' },
@@ -137,7 +141,6 @@ const styles = StyleSheet.create({
   /** The room that a selection needs to move the row aside. */
   besideAvatar: { marginRight: '15%' },
   ownColumn: { alignItems: 'flex-end' },
-  grown: { transform: [{ scale: 1.04 }] },
   shade: fill,
   ownShade: { backgroundColor: washes.pressedDark },
   otherShade: { backgroundColor: whiteA(0.06) },

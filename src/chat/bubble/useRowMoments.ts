@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { highlightDelay } from '@/chat/chatMotionRules'
-import { duration } from '@/ui/motion'
+import { duration, reduceMotionNow } from '@/ui/motion'
+import type { Frame, PlayedOnce } from '@/ui/playedOnceTypes'
 
 /** Sooner than this a message that is being sent looks sent: most are, and would only flicker. */
 const SLOW_SEND_MS = 400
@@ -44,33 +45,36 @@ export function useFailureShake(failed: boolean): { x: number; ms: number } | nu
   return step === null ? null : (SHAKE[step] ?? null)
 }
 
-const POP_MS = 120
+const LIT_MS = duration.highlightIn + duration.highlightHold + duration.highlightOut
+
+const LIGHT: Frame[] = [
+  { at: 0, opacity: 0, easing: 'ease-out' },
+  { at: duration.highlightIn / LIT_MS, opacity: 1 },
+  { at: 1 - duration.highlightOut / LIT_MS, opacity: 1, easing: 'ease-in-out' },
+  { at: 1, opacity: 0 },
+]
+const POP_MS = 480
+/** Grows for 120 ms, and springs back. */
+const POP: Frame[] = [
+  { at: 0, scale: 1, easing: 'ease-out' },
+  { at: 0.25, scale: 1.04, easing: 'ease-in-out' },
+  { at: 0.62, scale: 0.993, easing: 'ease-in-out' },
+  { at: 1, scale: 1 },
+]
 
 export interface JumpFlash {
-  lit: boolean
-  grown: boolean
+  light: PlayedOnce
+  pop: PlayedOnce | null
 }
 
 /** Flashes a row that was jumped to, once the list has come to rest at it. */
 export function useJumpFlash(jumpedAt: number): JumpFlash | null {
-  const [flash, setFlash] = useState<JumpFlash | null>(null)
-  useEffect(() => {
+  return useMemo(() => {
     const delay = jumpedAt ? highlightDelay(Date.now() - jumpedAt) : null
-    if (delay === null) return
-    // Drawn unlit first, or there would be nothing to fade from.
-    setFlash({ lit: false, grown: false })
-    const start = Math.max(delay, 20)
-    const dark = start + duration.highlightIn + duration.highlightHold
-    const timers = [
-      setTimeout(() => setFlash({ lit: true, grown: true }), start),
-      setTimeout(() => setFlash({ lit: true, grown: false }), start + POP_MS),
-      setTimeout(() => setFlash({ lit: false, grown: false }), dark),
-      setTimeout(() => setFlash(null), dark + duration.highlightOut),
-    ]
-    return () => {
-      timers.forEach(clearTimeout)
-      setFlash(null)
+    if (delay === null) return null
+    return {
+      light: { frames: LIGHT, delay, duration: LIT_MS },
+      pop: reduceMotionNow() ? null : { frames: POP, delay, duration: POP_MS },
     }
   }, [jumpedAt])
-  return flash
 }
