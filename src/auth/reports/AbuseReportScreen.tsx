@@ -1,16 +1,17 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { type ReportReason, reportTargetOf } from '@/auth/abuseReportRules'
 import { useBusy } from '@/auth/useBusy'
 import { t } from '@/i18n/text'
+import { loadBlocked } from '@/messaging/people/blocked'
 import { swapIn } from '@/ui/chatAnim'
 import { FormScroll } from '@/ui/FormScroll'
-import { leaveScreen } from '@/ui/leaveScreen'
 import { Moving } from '@/ui/Moving'
 import { PageHeader } from '@/ui/PageHeader'
 import { colors } from '@/ui/theme'
+import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { ReportNote } from './ReportNote'
 import { ReportReasons } from './ReportReasons'
 import { ReportSent } from './ReportSent'
@@ -26,7 +27,10 @@ export function AbuseReportScreen() {
   const [reason, setReason] = useState<ReportReason | null>(null)
   const [note, setNote] = useState('')
   const { busy, run } = useBusy()
+  const leave = useLeaveScreen()
   const insets = useSafeAreaInsets()
+  // Whom the user has blocked already need not be offered for it in the end.
+  useEffect(() => void loadBlocked(), [])
 
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
@@ -58,7 +62,7 @@ export function AbuseReportScreen() {
               onSent={() => setPhase('sent')}
             />
           )}
-          {phase === 'sent' && <ReportSent target={target} onClose={leaveScreen} />}
+          {phase === 'sent' && <ReportSent target={target} onClose={leave} />}
         </Moving>
       </FormScroll>
     </View>
