@@ -7,7 +7,7 @@ import { useCall } from '@/calls/callStore'
 import { formatDuration } from '@/calls/callTime'
 import { ongoingHasSomeone } from '@/calls/ongoingRules'
 import { voiceHeard } from '@/calls/voiceRules'
-import { detectDirection, langDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
@@ -39,7 +39,7 @@ function CallBar({ call: { title, startedAt } }: { call: Call }) {
       style={styles.bar}
     >
       <EqBars active={isHeard} color={colors.textHeading} />
-      <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
+      <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
       <CallState startedAt={startedAt} />
       <Icon name="chevron-right" size={16} color={colors.textHeading} />
     </PressScale>

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
 import { formatDuration } from '@/calls/callTime'
-import { detectDirection, langDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
@@ -97,7 +97,7 @@ function StatusRow({ call: { title, startedAt }, onPress }: { call: Call; onPres
             </Text>
             {startedAt !== null && <Elapsed since={startedAt} />}
           </View>
-          <OneLine maxFontSizeMultiplier={1.3} style={[styles.title, textAt('left', detectDirection(title))]}>
+          <OneLine maxFontSizeMultiplier={1.3} style={[styles.title, textAt('left', writtenDir(title))]}>
             {title}
           </OneLine>
         </View>

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useCall } from '@/calls/callStore'
 import { useName } from '@/core/displayNames'
-import { detectDirection, isolate, langDir } from '@/i18n/direction'
+import { isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { type PokeCard, pokeFailureKey, pokeTargetOf } from '@/messaging/people/pokeRules'
@@ -46,7 +46,7 @@ export function PokeCardView({ card }: { card: PokeCard }) {
             </Text>
             {count > 1 && <Text style={styles.count}>{t('poke.times', { n: count })}</Text>}
           </View>
-          <Text numberOfLines={3} style={[styles.text, textAt('left', detectDirection(said))]}>
+          <Text numberOfLines={3} style={[styles.text, textAt('left', writtenDir(said))]}>
             {said}
           </Text>
         </View>

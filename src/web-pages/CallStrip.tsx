@@ -2,7 +2,7 @@ import { StyleSheet, Text } from 'react-native'
 import { useRouter } from 'expo-router'
 import { useCall } from '@/calls/callStore'
 import { formatDuration } from '@/calls/callTime'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
@@ -32,7 +32,7 @@ export function CallStrip() {
       <Text numberOfLines={1} style={[styles.label, dirStyle(langDir())]}>
         {isOutgoing ? t('call.calling') : t('games.inCall')}
       </Text>
-      <OneLine style={[styles.title, dirStyle(detectDirection(title))]}>{title}</OneLine>
+      <OneLine style={[styles.title, dirStyle(writtenDir(title))]}>{title}</OneLine>
       {startedAt ? <CallTimer startedAt={startedAt} /> : null}
     </PressScale>
   )

@@ -10,7 +10,7 @@ import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import { type AbroadThread as Thread, LIMITS } from '@/core/protocol'
 import { formErrorText } from '@/core/serverErrorText'
-import { detectDirection, dirStyle, fieldDir } from '@/i18n/direction'
+import { dirStyle, fieldDir, writtenDir } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
@@ -178,7 +178,7 @@ function ThreadMessage({ from, kind, body }: Thread['messages'][number]) {
       {decision ? (
         <Text style={[styles.decision, direction, { color: decision.color }]}>{t(decision.text)}</Text>
       ) : null}
-      {body ? <Text style={[styles.body, dirStyle(detectDirection(body))]}>{body}</Text> : null}
+      {body ? <Text style={[styles.body, dirStyle(writtenDir(body))]}>{body}</Text> : null}
     </View>
   )
 }

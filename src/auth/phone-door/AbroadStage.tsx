@@ -12,7 +12,7 @@ import { useFlowBusy } from '@/auth/flow/flowKit'
 import { AccountFields } from '@/auth/sign-up/AccountFields'
 import { api } from '@/core/api'
 import { LIMITS } from '@/core/protocol'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { DoorTexts, PhoneStageProps } from './phoneStageProps'
@@ -81,7 +81,7 @@ export function AbroadStage(props: PhoneStageProps) {
             submitBehavior="submit"
             onSubmitEditing={() => emailInput.current?.focus()}
             placeholder={t('account.abroadNotePh')}
-            style={[authStyles.input, dirStyle(detectDirection(note, formDir()))]}
+            style={[authStyles.input, dirStyle(fieldDir(note))]}
           />
         )}
       </AuthRow>

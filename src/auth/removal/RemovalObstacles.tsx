@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { AuthNote } from '@/auth/AuthNote'
 import { readingRow } from '@/auth/authStyles'
 import type { RemovalState } from '@/core/protocol'
-import { detectDirection, langDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
@@ -23,7 +23,7 @@ export function RemovalObstacles({ isAdmin, ownedServers }: RemovalState) {
           {ownedServers.map(({ id, name }) => (
             <View key={id} style={[styles.server, readingRow()]}>
               <Icon name="servers" size={18} color={colors.textSecondary} />
-              <OneLine style={[styles.name, textAt(side, detectDirection(name, 'ltr'))]}>{name}</OneLine>
+              <OneLine style={[styles.name, textAt(side, writtenDir(name))]}>{name}</OneLine>
             </View>
           ))}
         </View>

@@ -13,7 +13,7 @@ import { authStyles, formDir } from '@/auth/authStyles'
 import { refusalOf } from '@/auth/removalRules'
 import { api } from '@/core/api'
 import { firstCharacters } from '@/core/textCut'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
@@ -73,7 +73,7 @@ export function ReportNote({ target, reason, note, onNote, busy, run, onSent }: 
           placeholder={t('abuse.notePh')}
           placeholderTextColor={colors.textMuted}
           accessibilityLabel={t('abuse.notePh')}
-          style={[authStyles.input, authStyles.lines, dirStyle(detectDirection(note, formDir()))]}
+          style={[authStyles.input, authStyles.lines, dirStyle(fieldDir(note))]}
         />
       </AuthField>
       <AuthError text={error} />

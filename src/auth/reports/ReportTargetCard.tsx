@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { previewKindKey, type ReportTarget } from '@/auth/abuseReportRules'
-import { detectDirection, isolate, langDir } from '@/i18n/direction'
+import { isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
@@ -14,11 +14,11 @@ export function ReportTargetCard({ kind, preview, name, username, text }: Report
       <Text style={[styles.kind, textAt(side, langDir())]}>
         {t(kind === 'user' ? 'abuse.kindAccount' : previewKindKey(preview))}
       </Text>
-      <OneLine style={[styles.name, textAt(side, detectDirection(name, 'ltr'))]}>
+      <OneLine style={[styles.name, textAt(side, writtenDir(name))]}>
         {username ? `${name}  ${isolate(`@${username}`)}` : name}
       </OneLine>
       {kind === 'message' && text ? (
-        <Text numberOfLines={3} style={[styles.text, textAt(side, detectDirection(text, 'ltr'))]}>
+        <Text numberOfLines={3} style={[styles.text, textAt(side, writtenDir(text))]}>
           {text}
         </Text>
       ) : null}

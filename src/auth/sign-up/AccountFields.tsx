@@ -7,7 +7,7 @@ import { PasswordInput } from '@/auth/PasswordInput'
 import { ruleText, USERNAME_MAX, usernameProblem } from '@/auth/signUpRules'
 import { StrengthMeter } from '@/auth/StrengthMeter'
 import { LIMITS } from '@/core/protocol'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { NEW_USERNAME_HINT } from '@/platform/autofill'
 import { colors } from '@/ui/theme'
@@ -54,7 +54,7 @@ export function AccountFields(props: AccountFieldsProps) {
             submitBehavior="submit"
             onSubmitEditing={() => usernameInput.current?.focus()}
             placeholder={namePh}
-            style={[authStyles.input, dirStyle(detectDirection(form.name, formDir()))]}
+            style={[authStyles.input, dirStyle(fieldDir(form.name))]}
           />
         )}
       </AuthRow>

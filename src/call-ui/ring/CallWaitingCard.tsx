@@ -12,7 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { Avatar } from '@/avatars/Avatar'
 import { useCall } from '@/calls/callStore'
 import type { IncomingCall } from '@/calls/callState'
-import { detectDirection, langDir, isolate } from '@/i18n/direction'
+import { detectDirection, langDir, isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { easing, spring } from '@/ui/motion'
@@ -90,7 +90,7 @@ function Card({ incoming, visible, presence }: CardProps) {
           <Avatar name={callerName} id={callerId} uri={callerAvatar} size={44} />
         </View>
         <View style={styles.words}>
-          <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
+          <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
           <View style={styles.line}>
             <Icon name={kind} size={12} color={colors.accent} />
             <OneLine style={[styles.kind, textAt('left', detectDirection(line))]}>{line}</OneLine>

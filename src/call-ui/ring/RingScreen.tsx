@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Avatar } from '@/avatars/Avatar'
 import { useCall } from '@/calls/callStore'
 import type { IncomingCall } from '@/calls/callState'
-import { detectDirection, dirStyle, isolate } from '@/i18n/direction'
+import { detectDirection, dirStyle, isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { gradientFill } from '@/platform/gradient'
 import { Icon } from '@/ui/Icon'
@@ -112,7 +112,7 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
           <Avatar name={callerName} id={callerId} userId={callerId} uri={callerAvatar} size={FACE} />
         </Animated.View>
         <Animated.View style={[styles.words, motion.words]}>
-          <Text numberOfLines={2} style={[styles.name, dirStyle(detectDirection(callerName))]}>
+          <Text numberOfLines={2} style={[styles.name, dirStyle(writtenDir(callerName))]}>
             {callerName}
           </Text>
           <Text style={[styles.line, dirStyle(detectDirection(line))]}>{line}</Text>

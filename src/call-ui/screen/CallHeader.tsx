@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
 import { formatDuration } from '@/calls/callTime'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
@@ -44,7 +44,7 @@ export function CallHeader({ call, onTouch }: CallHeaderProps) {
         />
         <View style={[styles.counterweight, { width: between }]} pointerEvents="none" />
         <View style={styles.titles} pointerEvents="none">
-          <OneLine style={[styles.title, dirStyle(detectDirection(call.title))]}>{call.title}</OneLine>
+          <OneLine style={[styles.title, dirStyle(writtenDir(call.title))]}>{call.title}</OneLine>
           <CallStatus startedAt={call.startedAt} />
         </View>
         {hasRoom && <RoomButton id={call.id} onTouch={onTouch} />}

@@ -8,7 +8,7 @@ import { watchStream } from '@/calls/callVideo'
 import { useVideoFrames } from '@/calls/videoFrames'
 import { useName } from '@/core/displayNames'
 import type { CallParticipant } from '@/core/protocol'
-import { detectDirection, isolate } from '@/i18n/direction'
+import { isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { pokeTargetOf } from '@/messaging/people/pokeRules'
@@ -71,7 +71,7 @@ function PersonSettings({ person, onClose, onPoke }: PersonSettingsProps) {
     <View aria-label={t('call.userOptions', { name: isolate(name) })} style={styles.content}>
       <View style={styles.head}>
         <Avatar name={name} id={userId} userId={userId} uri={avatar} size={40} />
-        <OneLine style={[styles.name, textAt('left', detectDirection(name))]}>{name}</OneLine>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
       </View>
       <VolumeRow userId={userId} volume={volume} />
       {volume === VOLUME.min ? (

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import type { CallParticipant } from '@/core/protocol'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/OneLine'
 import { colors, fonts } from '@/ui/theme'
 import { SpeakingRing } from './SpeakingRing'
@@ -24,7 +24,7 @@ export function AvatarFace({ person: { userId, name, avatar }, size, speaking, n
         <Avatar name={name} id={userId} userId={userId} uri={avatar} size={size} />
         {named && <SpeakingRing circle on={speaking} radius={box / 2} />}
       </View>
-      {named && <OneLine style={[styles.name, dirStyle(detectDirection(name))]}>{name}</OneLine>}
+      {named && <OneLine style={[styles.name, dirStyle(writtenDir(name))]}>{name}</OneLine>}
     </View>
   )
 }

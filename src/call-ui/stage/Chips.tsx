@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, { type AnimatedStyle } from 'react-native-reanimated'
 import { chipState, type ChipState } from '@/calls/callRules'
 import type { CallParticipant } from '@/core/protocol'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection, dirStyle, writtenDir } from '@/i18n/direction'
 import { formatPing } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
@@ -50,7 +50,7 @@ export function Chips({ person, isMe, mutedForMe, screen, compact, style }: Chip
         )}
         {person.muted && <Icon name="mic-off" size={13} color={colors.danger} />}
         {mutedForMe && <Icon name="mute" size={13} color={colors.danger} />}
-        <OneLine style={[styles.name, dirStyle(detectDirection(name))]}>{name}</OneLine>
+        <OneLine style={[styles.name, dirStyle(writtenDir(name))]}>{name}</OneLine>
       </View>
       <View style={styles.chip}>
         <View style={[styles.dot, { backgroundColor: dot }]} />

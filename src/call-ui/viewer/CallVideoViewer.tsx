@@ -4,7 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useVideoFrames } from '@/calls/videoFrames'
-import { detectDirection, isolate } from '@/i18n/direction'
+import { isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { Layer } from '@/ui/layers/layerHost'
@@ -103,7 +103,7 @@ function ViewerBody({ pin, open, onClose, onExited }: ViewerBodyProps) {
         </View>
       </GestureDetector>
       <Animated.View pointerEvents="box-none" style={[styles.bar, { top: insets.top + 10 }, motion.bar]}>
-        <OneLine style={[styles.name, textAt('left', detectDirection(name))]}>{name}</OneLine>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         <PressScale
           hitSlop={10}
           accessibilityRole="button"
