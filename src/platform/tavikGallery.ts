@@ -54,7 +54,8 @@ async function access(): Promise<GalleryAccess> {
 const mediaOf = (albumId: string | null) => {
   const query = new Query().within(AssetField.MEDIA_TYPE, [MediaType.IMAGE, MediaType.VIDEO])
   return (albumId ? query.album(new Album(albumId)) : query).orderBy({
-    key: AssetField.CREATION_TIME,
+    // Downloads and screenshots often do not tell when they were taken, and would come last.
+    key: AssetField.MODIFICATION_TIME,
     ascending: false,
   })
 }
