@@ -7,7 +7,8 @@ const REPORT_MS = 250
 const ANDROID_13 = 33
 
 const statusOf = (status: AudioStatus): SoundStatus => ({
-  playing: status.playing,
+  // While it waits for more, the package tells what it last did, even after a pause.
+  playing: status.playing && !status.isBuffering,
   buffering: status.isBuffering || !status.isLoaded,
   finished: status.didJustFinish,
   failed: !!status.error,
