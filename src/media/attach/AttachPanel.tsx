@@ -64,13 +64,12 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
   const [albumsShown, setAlbumsShown] = useState(false)
   const [caption, setCaption] = useState('')
   const [barHeight, setBarHeight] = useState(FIRST_BAR_HEIGHT)
-  const bottomInset = insets.bottom + 8
 
   const motion = usePanelMotion({
     height,
-    bottomInset,
+    bottomInset: insets.bottom,
     closing,
-    listsAway: !albumsShown,
+    albumsShown,
     onClose: close,
     onGone: remove,
   })
@@ -136,6 +135,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
             ) : items.length > 0 || (access?.state === 'partial' && !state.loading) ? (
               <GalleryGrid
                 items={items}
+                albumId={albumId}
                 selected={selected}
                 partial={access?.state === 'partial'}
                 width={width}
@@ -171,7 +171,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
       </GestureDetector>
       <Animated.View
         onLayout={({ nativeEvent: { layout } }) => setBarHeight(layout.height)}
-        style={[styles.bar, { width, paddingBottom: bottomInset }, moving.bar]}
+        style={[styles.bar, { width, paddingBottom: insets.bottom + 8 }, moving.bar]}
       >
         {selected.length > 0 ? (
           <CaptionBar caption={caption} count={selected.length} onCaption={setCaption} onSend={send} />

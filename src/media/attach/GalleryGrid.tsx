@@ -1,5 +1,5 @@
-import { useCallback } from 'react'
-import { PixelRatio, StyleSheet, Text } from 'react-native'
+import { useCallback, useEffect, useRef } from 'react'
+import { type FlatList, PixelRatio, StyleSheet, Text } from 'react-native'
 import { GestureDetector, type NativeGesture } from 'react-native-gesture-handler'
 import Animated, { type ScrollHandlerProcessed } from 'react-native-reanimated'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -19,6 +19,7 @@ const MORE = 'more'
 
 interface GalleryGridProps {
   items: GalleryItem[]
+  albumId: string | null
   selected: string[]
   partial: boolean
   width: number
@@ -33,10 +34,12 @@ interface GalleryGridProps {
 }
 
 export function GalleryGrid(props: GalleryGridProps) {
-  const { items, selected, partial, width, bottom, scrollEnabled, gesture, onToggle, onMore } = props
+  const { items, albumId, selected, partial, width, bottom, scrollEnabled, gesture, onToggle, onMore } = props
   const side = tileSize(width, COLUMNS, GAP)
   const pixels = thumbSize(side, PixelRatio.get())
   const data: (GalleryItem | typeof MORE)[] = partial ? [MORE, ...items] : items
+  const list = useRef<FlatList<GalleryItem | typeof MORE>>(null)
+  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [albumId])
 
   const renderItem = useCallback(
     ({ item }: { item: GalleryItem | typeof MORE }) =>
@@ -56,6 +59,7 @@ export function GalleryGrid(props: GalleryGridProps) {
   return (
     <GestureDetector gesture={gesture}>
       <Animated.FlatList
+        ref={list}
         data={data}
         renderItem={renderItem}
         keyExtractor={(item) => (item === MORE ? MORE : item.id)}

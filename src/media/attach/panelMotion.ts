@@ -23,15 +23,15 @@ interface PanelMotionInput {
   height: number
   bottomInset: number
   closing: boolean
-  /** The whole panel moves, wherever the finger is: no list lies under it. */
-  listsAway: boolean
+  /** Their list takes every drag below the header. */
+  albumsShown: boolean
   onClose: () => void
   onGone: () => void
 }
 
 /** The attach panel's way in, out and between its two heights. */
 export function usePanelMotion(input: PanelMotionInput) {
-  const { height, bottomInset, closing, listsAway, onClose, onGone } = input
+  const { height, bottomInset, closing, albumsShown, onClose, onGone } = input
   const rest = restOf(height)
   const below = height + BELOW_EDGE
   const offset = useSharedValue(below)
@@ -66,7 +66,7 @@ export function usePanelMotion(input: PanelMotionInput) {
       .simultaneousWithExternalGesture(lists)
       .onStart(({ y, translationY }) => {
         const inHeader = y - translationY < HEADER_H
-        holds.set(inHeader || (listsAway && (offset.get() > 0.5 || scrolled.get() <= 1)))
+        holds.set(inHeader || (!albumsShown && (offset.get() > 0.5 || scrolled.get() <= 1)))
         if (!holds.get()) return
         cancelAnimation(offset)
         from.set(offset.get())
@@ -84,7 +84,7 @@ export function usePanelMotion(input: PanelMotionInput) {
         scheduleOnRN(setExpanded, target === 0)
       })
     return { pan, lists }
-  }, [closing, listsAway, rest, below, offset, scrolled, onClose])
+  }, [closing, albumsShown, rest, below, offset, scrolled, onClose])
 
   const scroll = useAnimatedScrollHandler((event) => {
     scrolled.set(event.contentOffset.y)
