@@ -102,6 +102,7 @@ function Results({ search, items, kind, width, onPick }: ResultsProps) {
   useEffect(() => look({}), [items, look])
   return (
     <ScrollView
+      removeClippedSubviews
       keyboardShouldPersistTaps="always"
       scrollEventThrottle={SCROLL_EVERY_MS}
       onLayout={({ nativeEvent }: LayoutChangeEvent) => look({ viewport: nativeEvent.layout.height })}
@@ -115,7 +116,7 @@ function Results({ search, items, kind, width, onPick }: ResultsProps) {
       }
       contentContainerStyle={styles.results}
     >
-      <View style={{ height }}>
+      <View removeClippedSubviews style={{ height }}>
         {cells.map((cell) => (
           <GifCell key={cell.it.id} {...cell} sticker={kind === 'stickers'} onPick={onPick} />
         ))}
