@@ -3,38 +3,13 @@ import { buildApp, buildFolder, launchBrowser } from '../e2e/build'
 import { countDraws, drawnWith, listenToDraws } from '../e2e/drawCounter'
 import { Phones, serveApp, type TestContext } from '../e2e/harness'
 import { Talker } from '../e2e/talker'
-import { seedWorld } from '../service/seed/seed'
 import { startService } from '../service/startService'
 import { measureCalls } from './calls'
-import { lostFrames, middle, print } from './measures'
+import { lostFrames, middle, print, repeat, ROUNDS, untilNext } from './measures'
+import { measurePictures, seedPictures } from './pictures'
 import { measureServers, seedServers } from './servers'
 
-const ROUNDS = 9
-
-type Timed = typeof globalThis & { painted: Promise<number> }
-
-/** Measures from the next click or key to the end of the first frame that shows another bubble than before. */
-async function untilNextBubble(page: Page, act: () => Promise<void>): Promise<number> {
-  await page.evaluate(() => {
-    const known = new Set(document.querySelectorAll('[data-testid=bubble]'))
-    const painted = (async () => {
-      const act = await new Promise<Event>((resolve) => {
-        for (const kind of ['click', 'keydown'])
-          addEventListener(kind, resolve, { capture: true, once: true })
-      })
-      for (;;) {
-        await new Promise(requestAnimationFrame)
-        // Behind the frame; the browser holds ordinary tasks back for some time after an input.
-        await scheduler.postTask(() => {}, { priority: 'user-blocking' })
-        const all = [...document.querySelectorAll('[data-testid=bubble]')]
-        if (all.some((one) => !known.has(one))) return performance.now() - act.timeStamp
-      }
-    })()
-    Object.assign(globalThis, { painted })
-  })
-  await act()
-  return page.evaluate(() => (globalThis as Timed).painted)
-}
+const untilNextBubble = (page: Page, act: () => Promise<void>) => untilNext(page, 'bubble', act)
 
 /** How long the main thread works until the next new bubble is painted. */
 async function workForNextBubble(page: Page, act: () => Promise<void>): Promise<number> {
@@ -50,20 +25,6 @@ async function workForNextBubble(page: Page, act: () => Promise<void>): Promise<
     await act()
   })
   return (await worked()) - before
-}
-
-async function repeat(
-  page: Page,
-  measure: () => Promise<number>,
-  after?: () => Promise<void>,
-): Promise<string> {
-  const times: number[] = []
-  for (let round = 0; round < ROUNDS; round += 1) {
-    times.push(await measure())
-    await after?.()
-    await page.waitForTimeout(300)
-  }
-  return `${middle(times).toFixed(0)} ms`
 }
 
 /** The whole app, with a chat of ordinary length. */
@@ -162,15 +123,27 @@ async function measureScrolling(context: TestContext): Promise<void> {
   print('the same with the processor four times slower', await lostFrames(page, -1, 300))
 }
 
+const MEASURES = [
+  measureChat,
+  compareWithPlain,
+  measureScrolling,
+  measurePictures,
+  measureServers,
+  measureCalls,
+]
+const SEEDS = new Map([
+  [measurePictures, seedPictures],
+  [measureServers, seedServers],
+])
+
 /** What the app costs in a browser; run it on a machine that does nothing else. */
 export async function measureBrowser(): Promise<void> {
   buildApp({ reuse: process.argv.includes('--no-build') })
   const browser = await launchBrowser()
   const wanted = process.argv.slice(2).filter((word) => !word.startsWith('--'))
-  for (const measure of [measureChat, compareWithPlain, measureScrolling, measureServers, measureCalls]) {
+  for (const measure of MEASURES) {
     if (!wanted.every((word) => measure.name.includes(word))) continue
-    const seed = measure === measureServers ? seedServers : seedWorld
-    const service = await startService({ port: 0, seed })
+    const service = await startService({ port: 0, seed: SEEDS.get(measure) })
     const app = await serveApp(buildFolder, service.url)
     const phones = new Phones(browser, app.url)
     const open = phones.open.bind(phones)
