@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { TestDevice } from '../service/testDevice'
 import type { Server, ServerDetail } from '../src/core/protocol'
-import type { BrowserTest, TestContext } from './harness'
+import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Talker } from './talker'
 
 const STUDIO = 'استودیو باران'
@@ -126,9 +126,7 @@ async function loseChannels(context: TestContext): Promise<void> {
 }
 
 export const tests: BrowserTest[] = [
-  { name: 'two people meet in a channel, in Persian', run: (c) => meetInChannel(c, 'fa') },
-  { name: 'two people meet in a channel, in English', run: (c) => meetInChannel(c, 'en') },
-  { name: 'who may not write in a channel reads why, in Persian', run: (c) => mayNotWrite(c, 'fa') },
-  { name: 'who may not write in a channel reads why, in English', run: (c) => mayNotWrite(c, 'en') },
+  ...inBoth('two people meet in a channel', meetInChannel),
+  ...inBoth('who may not write in a channel reads why', mayNotWrite),
   { name: 'losing a channel takes nothing that is written elsewhere', run: loseChannels },
 ]

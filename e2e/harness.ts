@@ -32,6 +32,13 @@ export interface BrowserTest {
   run(context: TestContext): Promise<void>
 }
 
+/** The same test in each language. */
+export const inBoth = (
+  name: string,
+  run: (context: TestContext, lang: 'fa' | 'en') => Promise<void>,
+): BrowserTest[] =>
+  (['fa', 'en'] as const).map((lang) => ({ name: `${name} (${lang})`, run: (context) => run(context, lang) }))
+
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { isolate } from '../src/i18n/direction'
-import type { BrowserTest, TestContext } from './harness'
+import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Talker } from './talker'
 
 const HEART = '❤'
@@ -175,12 +175,6 @@ async function staysOne(context: TestContext, late: 'message:send' | 'message:se
   const watched = await sara.page.evaluate(() => (globalThis as Watching).watched)
   assert.deepEqual(watched, { elements: 1, most: 1, gaps: 0 })
 }
-
-const inBoth = (name: string, run: (context: TestContext, lang: 'fa' | 'en') => Promise<void>) =>
-  (['fa', 'en'] as const).map((lang) => ({
-    name: `${name} (${lang})`,
-    run: (context: TestContext) => run(context, lang),
-  }))
 
 export const tests: BrowserTest[] = [
   ...inBoth('two people find each other and talk', talk),
