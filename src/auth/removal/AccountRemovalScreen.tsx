@@ -1,7 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { readingRow } from '@/auth/authStyles'
 import {
   ownedServersOf,
@@ -16,10 +15,9 @@ import type { RemovalState } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { FormScroll } from '@/ui/FormScroll'
 import { Icon } from '@/ui/Icon'
 import { leaveScreen } from '@/ui/leaveScreen'
-import { PageHeader } from '@/ui/PageHeader'
+import { Page } from '@/ui/Page'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
@@ -44,7 +42,6 @@ export function AccountRemovalScreen() {
   const [password, setPassword] = useState('')
   const [error, setError] = useState<string | null>(null)
   const { busy, run } = useBusy()
-  const insets = useSafeAreaInsets()
 
   const { icon, title, confirm } = LOOKS[mode]
   const isBlocked = removalBlocked(mode, info)
@@ -87,79 +84,67 @@ export function AccountRemovalScreen() {
   }
 
   return (
-    <View style={[styles.screen, { paddingTop: insets.top }]}>
-      <PageHeader title={t(title)} />
-      <FormScroll contentContainerStyle={[styles.page, { paddingBottom: insets.bottom + 24 }]}>
-        <View style={styles.hero}>
-          <Icon name={icon} size={34} color={colors.danger} />
-        </View>
-        {info === null ? (
-          <ActivityIndicator color={colors.accent} />
-        ) : (
-          <>
-            <RemovalFacts mode={mode} graceDays={info.graceDays} />
-            {mode === 'delete' && <RemovalObstacles {...info} />}
+    <Page title={t(title)}>
+      <View style={styles.hero}>
+        <Icon name={icon} size={34} color={colors.danger} />
+      </View>
+      {info === null ? (
+        <ActivityIndicator color={colors.accent} />
+      ) : (
+        <>
+          <RemovalFacts mode={mode} graceDays={info.graceDays} />
+          {mode === 'delete' && <RemovalObstacles {...info} />}
+          {!isBlocked && (
+            <RemovalForm
+              username={mode === 'delete' ? username : null}
+              typedName={typedName}
+              onName={typing(setTypedName)}
+              password={password}
+              onPassword={typing(setPassword)}
+              busy={busy}
+              error={error}
+              onSubmit={submit}
+            />
+          )}
+          <View style={[styles.buttons, readingRow()]}>
+            <PressScale
+              accessibilityRole="button"
+              disabled={busy}
+              onPress={leaveScreen}
+              style={[styles.button, styles.cancel]}
+            >
+              <Text style={styles.buttonText}>{t('common.cancel')}</Text>
+            </PressScale>
             {!isBlocked && (
-              <RemovalForm
-                username={mode === 'delete' ? username : null}
-                typedName={typedName}
-                onName={typing(setTypedName)}
-                password={password}
-                onPassword={typing(setPassword)}
-                busy={busy}
-                error={error}
-                onSubmit={submit}
-              />
+              <View style={[styles.confirm, !maySubmit && !busy && styles.dimmed]}>
+                <PressScale
+                  accessibilityRole="button"
+                  accessibilityLabel={t(confirm)}
+                  disabled={!maySubmit || busy}
+                  onPress={submit}
+                  style={[styles.button, styles.danger, readingRow()]}
+                >
+                  {busy ? (
+                    <ActivityIndicator color={colors.textHeading} />
+                  ) : (
+                    <>
+                      <Icon name={icon} size={17} color={colors.textHeading} />
+                      <Text numberOfLines={1} style={styles.buttonText}>
+                        {t(confirm)}
+                      </Text>
+                    </>
+                  )}
+                </PressScale>
+              </View>
             )}
-            <View style={[styles.buttons, readingRow()]}>
-              <PressScale
-                accessibilityRole="button"
-                disabled={busy}
-                onPress={leaveScreen}
-                style={[styles.button, styles.cancel]}
-              >
-                <Text style={styles.buttonText}>{t('common.cancel')}</Text>
-              </PressScale>
-              {!isBlocked && (
-                <View style={[styles.confirm, !maySubmit && !busy && styles.dimmed]}>
-                  <PressScale
-                    accessibilityRole="button"
-                    accessibilityLabel={t(confirm)}
-                    disabled={!maySubmit || busy}
-                    onPress={submit}
-                    style={[styles.button, styles.danger, readingRow()]}
-                  >
-                    {busy ? (
-                      <ActivityIndicator color={colors.textHeading} />
-                    ) : (
-                      <>
-                        <Icon name={icon} size={17} color={colors.textHeading} />
-                        <Text numberOfLines={1} style={styles.buttonText}>
-                          {t(confirm)}
-                        </Text>
-                      </>
-                    )}
-                  </PressScale>
-                </View>
-              )}
-            </View>
-          </>
-        )}
-      </FormScroll>
-    </View>
+          </View>
+        </>
+      )}
+    </Page>
   )
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: colors.bgPrimary },
-  page: {
-    width: '100%',
-    maxWidth: 560,
-    alignSelf: 'center',
-    gap: 16,
-    paddingHorizontal: 16,
-    paddingTop: 8,
-  },
   hero: {
     alignSelf: 'center',
     alignItems: 'center',
