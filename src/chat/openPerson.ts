@@ -25,6 +25,26 @@ export async function openPersonProfile(userId: number, stillHere: () => boolean
   }
 }
 
+interface ChatToOpen {
+  userId: number
+  /** The title until the chat is in the list. */
+  name: string
+  /** The chat with them, where the user has one. */
+  known?: number
+}
+
+export async function openPrivateChat(
+  { userId, name, known }: ChatToOpen,
+  stillHere: () => boolean,
+): Promise<void> {
+  try {
+    const id = known ?? (await startChatWith(userId))
+    if (stillHere()) router.push({ pathname: '/chat/[id]', params: { id: String(id), name } })
+  } catch (error) {
+    if (stillHere()) toast(apiErrorText(error, t('chats.startFailed')))
+  }
+}
+
 export function useOpenPerson(): (userId: number) => Promise<void> {
   const { run } = useOpenGates()
   return useCallback((userId) => run((stillHere) => openPersonProfile(userId, stillHere)), [run])

@@ -11,7 +11,7 @@ import type {
   Person,
 } from './protocol'
 import { encodePart } from './textCut'
-import { readPeople } from './userRecord'
+import { readFriendships, readPeople } from './userRecord'
 
 type AbuseReason = 'scam' | 'unethical' | 'violence' | 'spam' | 'false'
 
@@ -57,9 +57,10 @@ export const peopleApi = {
   blockedList: () => list<BlockedPerson>('GET', '/users/blocked/list'),
   block: (userId: number) => done('POST', `/users/block/${userId}`),
   unblock: (userId: number) => done('DELETE', `/users/block/${userId}`),
-  friends: (status: 'accepted' | 'pending' = 'accepted') =>
-    list<Friendship>('GET', `/friends?status=${status}`),
-  incomingFriendRequests: () => list<Friendship>('GET', '/friends/requests/incoming'),
+  friends: async (status: 'accepted' | 'pending' = 'accepted'): Promise<Friendship[]> =>
+    readFriendships(await list('GET', `/friends?status=${status}`)),
+  incomingFriendRequests: async (): Promise<Friendship[]> =>
+    readFriendships(await list('GET', '/friends/requests/incoming')),
   sendFriendRequest: (username: string) =>
     record<{ message?: string }>('POST', '/friends/request', { username }),
   acceptFriend: (requestId: number) => done('POST', `/friends/${requestId}/accept`),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { userFromMe } from './accountGate'
-import { readPeople, readUser } from './userRecord'
+import { readFriendships, readPeople, readUser } from './userRecord'
 
 const sara = { id: 2, username: 'sara', displayName: 'Sara', avatar: null, status: 'online' }
 
@@ -25,4 +25,9 @@ test('people found by a search can always be drawn', () => {
     { id: 2, username: 'sara', displayName: 'Sara', avatar: null, isOnline: false },
     { id: 3, username: '', displayName: '', avatar: null, isOnline: false },
   ])
+})
+
+test('a friendship without its person is left out', () => {
+  const rows = [{ id: 1 }, null, { id: 2, user: null }, { id: 3, user: { id: 4, username: 'omid' } }]
+  expect(readFriendships(rows).map(({ id, user }) => [id, user.username])).toEqual([[3, 'omid']])
 })

@@ -1,4 +1,4 @@
-import type { Person, Presence, User } from './protocol'
+import type { Friendship, Person, Presence, User } from './protocol'
 import { isRecord, readId, textOf, textOrNull } from './unknownValues'
 
 type Check = (value: unknown) => boolean
@@ -48,3 +48,10 @@ export function readPeople(list: readonly object[]): Person[] {
       : [],
   )
 }
+
+/** Leaves out rows without a person. */
+export const readFriendships = (rows: readonly unknown[]): Friendship[] =>
+  rows.filter(isRecord).flatMap(({ id, user }) => {
+    const [person] = isRecord(user) ? readPeople([user]) : []
+    return readId(id) && person ? { id: readId(id), user: person } : []
+  })

@@ -3,13 +3,17 @@ import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from './Icon'
+import type { IconName } from './iconPaths'
 import { leaveScreen } from './leaveScreen'
 import { PressScale } from './PressScale'
 import { textAt } from './textAt'
 import { colors, fonts } from './theme'
 
 interface PageHeaderProps {
+  /** '' where the screen itself says what it is. */
   title: string
+  /** Before the title. */
+  icon?: IconName
   /** In place of leaving the screen. */
   onBack?: () => void
   /** Behind the title. */
@@ -17,7 +21,7 @@ interface PageHeaderProps {
 }
 
 /** The title of a screen and the way back. */
-export function PageHeader({ title, onBack = leaveScreen, children }: PageHeaderProps) {
+export function PageHeader({ title, icon, onBack = leaveScreen, children }: PageHeaderProps) {
   return (
     <View style={styles.header}>
       <PressScale
@@ -30,9 +34,12 @@ export function PageHeader({ title, onBack = leaveScreen, children }: PageHeader
       >
         <Icon name="back" size={24} />
       </PressScale>
-      <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
-        {title}
-      </Text>
+      {icon && <Icon name={icon} size={20} color={colors.accent} />}
+      {title !== '' && (
+        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+          {title}
+        </Text>
+      )}
       {children}
     </View>
   )

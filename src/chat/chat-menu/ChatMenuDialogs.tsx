@@ -1,13 +1,11 @@
 import { useState } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
 import { blockUser } from '@/messaging/people/blocked'
-import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { colors, fonts } from '@/ui/theme'
+import { DangerCheckbox } from '@/ui/layers/DangerCheckbox'
 import { canClearForEveryone, clearBodyKey, type GoneKind } from './chatRowRules'
 import { tellOutcome } from './tellOutcome'
 import type { GoneRequest, PersonToBlock } from './useMenuRequests'
@@ -68,16 +66,19 @@ const GONE_TEXTS = {
 interface GoneDialogProps {
   request: GoneRequest | null
   onDone: () => void
+  /** The chat is no longer the user's. */
+  onGone?: () => void
 }
 
-export function GoneDialog({ request, onDone }: GoneDialogProps) {
+export function GoneDialog({ request, onDone, onGone }: GoneDialogProps) {
   const texts = GONE_TEXTS[request?.kind ?? 'delete']
-  const goneNow = () => {
+  const goneNow = async () => {
     onDone()
     if (!request) return
     const { leaveGroup, deleteConversation } = useChat.getState()
     const act = request.kind === 'leave' ? leaveGroup : deleteConversation
-    void tellOutcome(act(request.conv.id), { done: t(texts.done), failed: t(texts.failed) })
+    const isGone = await tellOutcome(act(request.conv.id), { done: t(texts.done), failed: t(texts.failed) })
+    if (isGone) onGone?.()
   }
   return (
     <ConfirmDialog
@@ -86,7 +87,7 @@ export function GoneDialog({ request, onDone }: GoneDialogProps) {
       message={t(texts.body, { name: isolate(request?.conv.name) })}
       confirmLabel={t(texts.confirm)}
       danger
-      onConfirm={goneNow}
+      onConfirm={() => void goneNow()}
       onCancel={onDone}
     />
   )
@@ -132,58 +133,3 @@ export function ClearDialog({ conv, onDone }: ClearDialogProps) {
     </ConfirmDialog>
   )
 }
-
-interface DangerCheckboxProps {
-  label: string
-  checked: boolean
-  onToggle: () => void
-}
-
-/** The box stands where the sentence begins. */
-function DangerCheckbox({ label, checked, onToggle }: DangerCheckboxProps) {
-  const fromRight = langDir() === 'rtl'
-  return (
-    <Pressable
-      role="checkbox"
-      aria-checked={checked}
-      onPress={onToggle}
-      style={[styles.row, fromRight && styles.fromRight]}
-    >
-      <View style={[styles.box, checked && styles.ticked]}>
-        {checked && <Icon name="check" size={14} color={colors.textHeading} strokeWidth={3} />}
-      </View>
-      <Text style={[styles.label, dirStyle(langDir())]}>{label}</Text>
-    </Pressable>
-  )
-}
-
-const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    marginTop: 12,
-    paddingVertical: 10,
-    paddingHorizontal: 12,
-    borderRadius: 12,
-    backgroundColor: colors.bgHover,
-  },
-  fromRight: { flexDirection: 'row-reverse' },
-  box: {
-    width: 20,
-    height: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 6,
-    borderWidth: 2,
-    borderColor: colors.textMuted,
-  },
-  ticked: { borderColor: colors.danger, backgroundColor: colors.danger },
-  label: {
-    flex: 1,
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 22,
-  },
-})

@@ -9,7 +9,7 @@ export interface PersonToBlock {
 }
 
 export interface GoneRequest {
-  conv: Conversation
+  conv: Pick<Conversation, 'id' | 'name'>
   kind: GoneKind
 }
 

@@ -5,26 +5,37 @@ import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
-interface Props {
-  userId: number | null | undefined
-  fallback: string
-  /** Adds the name that they gave themselves, where it is another one. */
-  own?: boolean
+interface Looks {
   style?: StyleProp<TextStyle>
   ownStyle?: StyleProp<TextStyle>
 }
 
-export function SavedName({ userId, fallback, own = false, style, ownStyle }: Props) {
-  const names = useNameWithOwn(userId, fallback)
-  if (!own || names.own === null) return <OneLine style={style}>{names.name}</OneLine>
+interface NameWithOwnProps extends Looks {
+  name: string
+  /** What they call themselves, where it is another name. */
+  own: string | null | undefined
+}
+
+export function NameWithOwn({ name, own, style, ownStyle }: NameWithOwnProps) {
+  if (!own) return <OneLine style={style}>{name}</OneLine>
   return (
     <View style={styles.names}>
-      <OneLine style={[style, styles.name]}>{names.name}</OneLine>
-      <OneLine style={[styles.own, textAt('left', writtenDir(names.own)), ownStyle]}>
-        {`(${names.own})`}
-      </OneLine>
+      <OneLine style={[style, styles.name]}>{name}</OneLine>
+      <OneLine style={[styles.own, textAt('left', writtenDir(own)), ownStyle]}>{`(${own})`}</OneLine>
     </View>
   )
+}
+
+interface SavedNameProps extends Looks {
+  userId: number | null | undefined
+  fallback: string
+  /** Adds the name that they gave themselves, where it is another one. */
+  own?: boolean
+}
+
+export function SavedName({ userId, fallback, own = false, ...looks }: SavedNameProps) {
+  const names = useNameWithOwn(userId, fallback)
+  return <NameWithOwn name={names.name} own={own ? names.own : null} {...looks} />
 }
 
 const styles = StyleSheet.create({

@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react'
+import { ActivityIndicator, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+type Look = 'main' | 'quiet' | 'danger'
+
+export interface BusyButtonProps {
+  label: string
+  onPress: () => void
+  look?: Look
+  icon?: ReactNode
+  busy?: boolean
+  disabled?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+const LOOKS: Record<Look, { ground: string; text: string }> = {
+  main: { ground: colors.accent, text: colors.composerOnAccent },
+  quiet: { ground: colors.bgTertiary, text: colors.textPrimary },
+  danger: { ground: colors.dangerSoft, text: colors.danger },
+}
+
+/** Shows a spinner in place of its words while what it started runs. */
+export function BusyButton({
+  label,
+  onPress,
+  look = 'main',
+  icon,
+  busy = false,
+  disabled = false,
+  style,
+}: BusyButtonProps) {
+  const { ground, text } = LOOKS[look]
+  return (
+    <PressScale
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-busy={busy}
+      disabled={busy || disabled}
+      onPress={onPress}
+      style={[styles.button, { backgroundColor: ground }, disabled && !busy && styles.disabled, style]}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color={text} />
+      ) : (
+        <>
+          {icon}
+          <Text numberOfLines={1} style={[styles.label, { color: text }, dirStyle(langDir())]}>
+            {label}
+          </Text>
+        </>
+      )}
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 46,
+    paddingHorizontal: 16,
+    borderRadius: 13,
+  },
+  disabled: { opacity: 0.5 },
+  label: { flexShrink: 1, fontFamily: fonts.semibold, fontSize: 15 },
+})

@@ -1,0 +1,60 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts } from '@/ui/theme'
+
+interface DangerCheckboxProps {
+  label: string
+  hint?: string
+  checked: boolean
+  onToggle: () => void
+}
+
+/** Makes what a dialog asks about go further. The box stands where the sentence begins. */
+export function DangerCheckbox({ label, hint, checked, onToggle }: DangerCheckboxProps) {
+  const fromRight = langDir() === 'rtl'
+  return (
+    <Pressable
+      role="checkbox"
+      aria-checked={checked}
+      aria-label={label}
+      onPress={onToggle}
+      style={[styles.row, fromRight && styles.fromRight]}
+    >
+      <View style={[styles.box, checked && styles.ticked]}>
+        {checked && <Icon name="check" size={14} color={colors.textHeading} strokeWidth={3} />}
+      </View>
+      <View style={styles.words}>
+        <Text style={[styles.label, dirStyle(langDir())]}>{label}</Text>
+        {hint && <Text style={[styles.hint, dirStyle(langDir())]}>{hint}</Text>}
+      </View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginTop: 12,
+    paddingVertical: 10,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    backgroundColor: colors.bgHover,
+  },
+  fromRight: { flexDirection: 'row-reverse' },
+  box: {
+    width: 20,
+    height: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 6,
+    borderWidth: 2,
+    borderColor: colors.textMuted,
+  },
+  ticked: { borderColor: colors.danger, backgroundColor: colors.danger },
+  words: { flex: 1, minWidth: 0 },
+  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14, lineHeight: 22 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+})

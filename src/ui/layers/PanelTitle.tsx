@@ -1,0 +1,32 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+/** What a slide panel is for, and the way out of it. */
+export function PanelTitle({ title, onClose }: { title: string; onClose: () => void }) {
+  return (
+    <View style={styles.bar}>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('common.close')}
+        onPress={onClose}
+        style={styles.close}
+      >
+        <Icon name="close" size={20} color={colors.textSecondary} />
+      </PressScale>
+      <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+        {title}
+      </Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 44 },
+  close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16.5 },
+})
