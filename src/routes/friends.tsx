@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function FriendsScreen() {
-  return <UnbuiltScreen title={t('friends.title')} />
-}
+export { FriendsScreen as default } from '@/people/friends/FriendsScreen'

@@ -1,0 +1,39 @@
+import { StyleSheet } from 'react-native'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PressScale } from '@/ui/PressScale'
+import { colors } from '@/ui/theme'
+
+const LOOKS = {
+  plain: { ground: colors.bgTertiary, ink: colors.textPrimary },
+  accent: { ground: colors.accentSoft, ink: colors.accent },
+  danger: { ground: colors.dangerSoft, ink: colors.danger },
+} as const
+
+interface RoundButtonProps {
+  icon: IconName
+  label: string
+  look?: keyof typeof LOOKS
+  onPress: () => void
+}
+
+/** What can be done with somebody, at the end of their row. */
+export function RoundButton({ icon, label, look = 'plain', onPress }: RoundButtonProps) {
+  const { ground, ink } = LOOKS[look]
+  return (
+    <PressScale
+      scaleTo={0.88}
+      hitSlop={4}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={[styles.button, { backgroundColor: ground }]}
+    >
+      <Icon name={icon} size={18} color={ink} />
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 19 },
+})

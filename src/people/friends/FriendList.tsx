@@ -1,0 +1,76 @@
+import { useCallback } from 'react'
+import { type CellRendererProps, FlatList, StyleSheet, Text } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { localDigits, t } from '@/i18n/text'
+import { swapIn } from '@/ui/chatAnim'
+import { exiting, rowLayout } from '@/ui/layoutMotion'
+import { duration, easing } from '@/ui/motion'
+import { MotionScope, Moving } from '@/ui/Moving'
+import { SectionTitle } from '@/ui/SectionTitle'
+import { colors, fonts } from '@/ui/theme'
+import type { FriendItem } from './friendListRules'
+import { type FriendActs, FriendRow } from './FriendRow'
+
+const rowOut = exiting({
+  opacity: { from: 1, to: 0, run: { duration: duration.short, easing: easing.accel } },
+})
+
+const keyOf = ({ key }: FriendItem) => key
+
+/** An answered request fades, and the rows below it close the gap. */
+function Cell({ children, style, onLayout }: CellRendererProps<FriendItem>) {
+  return (
+    <Moving layout={rowLayout} exiting={rowOut} onLayout={onLayout} style={style}>
+      {children}
+    </Moving>
+  )
+}
+
+interface FriendListProps extends FriendActs {
+  /** Another list comes as a whole. */
+  listKey: string
+  items: FriendItem[]
+}
+
+export function FriendList({ listKey, items, openChat, openProfile, respond }: FriendListProps) {
+  const insets = useSafeAreaInsets()
+  const renderItem = useCallback(
+    ({ item }: { item: FriendItem }) => {
+      if (item.kind === 'heading')
+        return <SectionTitle text={`${t(item.title)} — ${localDigits(item.count)}`} />
+      if (item.kind === 'empty')
+        return <Text style={[styles.empty, dirStyle(langDir())]}>{t(item.text)}</Text>
+      return <FriendRow item={item} openChat={openChat} openProfile={openProfile} respond={respond} />
+    },
+    [openChat, openProfile, respond],
+  )
+  return (
+    <Moving key={listKey} entering={swapIn} style={styles.fill}>
+      <MotionScope>
+        <FlatList
+          data={items}
+          renderItem={renderItem}
+          keyExtractor={keyOf}
+          CellRendererComponent={Cell}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          contentContainerStyle={{ paddingBottom: insets.bottom + 16 }}
+        />
+      </MotionScope>
+    </Moving>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1, minHeight: 0 },
+  empty: {
+    paddingVertical: 36,
+    paddingHorizontal: 32,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14.5,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,85 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { localDigits, t, type TextKey } from '@/i18n/text'
+import { PopBadge } from '@/ui/PopBadge'
+import { colors, fonts } from '@/ui/theme'
+import { useSelector } from '@/ui/useSelector'
+import type { FriendTab } from './friendListRules'
+
+const TABS = [
+  { tab: 'online', text: 'status.online' },
+  { tab: 'all', text: 'friends.tabAll' },
+  { tab: 'pending', text: 'friends.pending' },
+] as const satisfies { tab: FriendTab; text: TextKey }[]
+
+interface FriendTabsProps {
+  tab: FriendTab
+  /** How many requests wait for an answer. */
+  waiting: number
+  onChoose: (tab: FriendTab) => void
+}
+
+export function FriendTabs({ tab, waiting, onChoose }: FriendTabsProps) {
+  const pill = useSelector(tab)
+  return (
+    <View role="tablist" style={styles.strip}>
+      <Animated.View key={pill.key} style={[styles.pill, pill.style]} pointerEvents="none" />
+      {TABS.map((one) => (
+        <Pressable
+          key={one.tab}
+          role="tab"
+          aria-selected={one.tab === tab}
+          onPress={() => onChoose(one.tab)}
+          onLayout={pill.onLayoutFor(one.tab)}
+          style={styles.tab}
+        >
+          <Text
+            numberOfLines={1}
+            maxFontSizeMultiplier={1.15}
+            style={[styles.label, one.tab === tab && styles.chosen]}
+          >
+            {t(one.text)}
+          </Text>
+          {one.tab === 'pending' && (
+            <PopBadge visible={waiting > 0} value={waiting} style={styles.badge}>
+              <Text allowFontScaling={false} style={styles.count}>
+                {localDigits(waiting)}
+              </Text>
+            </PopBadge>
+          )}
+        </Pressable>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    flexDirection: 'row',
+    height: 40,
+    marginHorizontal: 14,
+    borderRadius: 12,
+    backgroundColor: colors.bgSecondary,
+  },
+  pill: {
+    position: 'absolute',
+    left: 0,
+    top: 3,
+    bottom: 3,
+    borderRadius: 10,
+    backgroundColor: colors.bgTertiary,
+  },
+  tab: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
+  label: { flexShrink: 1, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13.5 },
+  chosen: { color: colors.textHeading, fontFamily: fonts.semibold },
+  badge: {
+    minWidth: 18,
+    height: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 5,
+    borderRadius: 9,
+    backgroundColor: colors.unread,
+  },
+  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11 },
+})

@@ -1,0 +1,63 @@
+import { friendsEmptyKey } from '@/chat/privateChatRules'
+import { pickName, type NameMaps } from '@/core/nameRules'
+import type { Friendship, Person } from '@/core/protocol'
+import type { TextKey } from '@/i18n/text'
+
+export type FriendTab = 'online' | 'all' | 'pending'
+
+export interface FriendLists {
+  friends: Friendship[]
+  /** Requests that wait for the user's answer. */
+  incoming: Friendship[]
+  /** The user's own requests. */
+  outgoing: Friendship[]
+}
+
+export type FriendItem =
+  | { kind: 'heading'; key: string; title: TextKey; count: number }
+  | { kind: 'friend' | 'incoming' | 'outgoing'; key: string; row: Friendship; name: string }
+  | { kind: 'empty'; key: string; text: TextKey }
+
+type PersonKind = 'friend' | 'incoming' | 'outgoing'
+
+const shownName = ({ id, displayName, username }: Person, names: NameMaps) =>
+  pickName(id, displayName || username, names)
+
+interface ListChoice {
+  tab: FriendTab
+  typed: string
+  names: NameMaps
+  loadFailed: boolean
+}
+
+/** What the list of a tab holds, from top to bottom. */
+export function friendItems(
+  { friends, incoming, outgoing }: FriendLists,
+  { tab, typed, names, loadFailed }: ListChoice,
+): FriendItem[] {
+  const query = typed.trim().toLowerCase()
+  const section = (title: TextKey, kind: PersonKind, rows: Friendship[]): FriendItem[] => {
+    const found = rows
+      .map((row) => ({ kind, key: `${kind}-${row.id}`, row, name: shownName(row.user, names) }))
+      .filter(({ row: { user }, name }) =>
+        [name, user.displayName, user.username].some((text) => text.toLowerCase().includes(query)),
+      )
+    return [{ kind: 'heading', key: title, title, count: found.length }, ...found]
+  }
+
+  if (tab === 'pending') {
+    const sections = [
+      section('friends.incoming', 'incoming', incoming),
+      section('friends.outgoing', 'outgoing', outgoing),
+    ]
+    const items = sections.filter(({ length }) => length > 1).flat()
+    return items.length > 0 ? items : [{ kind: 'empty', key: 'empty', text: 'friends.empty' }]
+  }
+  const shown = tab === 'online' ? friends.filter(({ user }) => user.isOnline) : friends
+  const items = section(tab === 'online' ? 'status.online' : 'friends.allFriends', 'friend', shown)
+  const text = friendsEmptyKey(tab, friends.length, items.length - 1, loadFailed)
+  return text ? [...items, { kind: 'empty', key: 'empty', text }] : items
+}
+
+/** A username as people write it down, with the sign before it. */
+export const typedUsername = (text: string): string => text.trim().replace(/^@/, '')

@@ -1,0 +1,95 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { api } from '@/core/api'
+import type { Friendship } from '@/core/protocol'
+import { apiErrorText, serverWordsText } from '@/core/serverErrorText'
+import { sessionGuard } from '@/core/sessionGuard'
+import { t } from '@/i18n/text'
+import { haptic } from '@/ui/haptics'
+import { toast } from '@/ui/toast'
+import { type FriendLists, typedUsername } from './friendListRules'
+
+interface FriendsState extends FriendLists {
+  /** Nothing has come yet. */
+  loading: boolean
+  loadFailed: boolean
+}
+
+const FIRST: FriendsState = { friends: [], incoming: [], outgoing: [], loading: true, loadFailed: false }
+
+const askLists = () =>
+  Promise.all([api.friends('accepted'), api.incomingFriendRequests(), api.friends('pending')])
+
+/** The user's friends and requests, as long as a screen shows them. */
+export function useFriends() {
+  const [state, setState] = useState(FIRST)
+  const newest = useRef(0)
+  const answering = useRef(0)
+
+  const load = useCallback(async () => {
+    const number = ++newest.current
+    const lists = await askLists().catch(() => null)
+    // An older list would bring back a request that has been answered since.
+    if (number !== newest.current) return
+    if (!lists) {
+      toast(t('friends.loadFailed'))
+      setState((old) => ({ ...old, loading: false, loadFailed: true }))
+      return
+    }
+    const [friends, incoming, outgoing] = lists
+    setState({ friends, incoming, outgoing, loading: false, loadFailed: false })
+  }, [])
+
+  useEffect(() => {
+    // The screen itself comes first.
+    const timer = setTimeout(load, 0)
+    return () => {
+      clearTimeout(timer)
+      newest.current += 1
+    }
+  }, [load])
+
+  const respond = useCallback(
+    async ({ id }: Friendship, accepts: boolean) => {
+      const isCurrent = sessionGuard()
+      newest.current += 1
+      answering.current += 1
+      setState((old) => ({ ...old, incoming: old.incoming.filter((request) => request.id !== id) }))
+      try {
+        await (accepts ? api.acceptFriend(id) : api.rejectFriend(id))
+        haptic(accepts ? 'success' : 'warning')
+      } catch (failure) {
+        if (!isCurrent()) return
+        haptic('error')
+        toast(apiErrorText(failure, t('friends.actionFailed')))
+      } finally {
+        answering.current -= 1
+      }
+      if (answering.current === 0 && isCurrent()) void load()
+    },
+    [load],
+  )
+
+  /** true once the service has taken it. */
+  const ask = useCallback(
+    async (typed: string): Promise<boolean> => {
+      const username = typedUsername(typed)
+      if (!username) return false
+      const isCurrent = sessionGuard()
+      try {
+        const { message } = await api.sendFriendRequest(username)
+        if (!isCurrent()) return false
+        haptic('success')
+        toast(serverWordsText(message, t('friends.requestSent')), '🙋')
+        void load()
+        return true
+      } catch (failure) {
+        if (!isCurrent()) return false
+        haptic('error')
+        toast(apiErrorText(failure, t('friends.requestFailed')))
+        return false
+      }
+    },
+    [load],
+  )
+  return { ...state, respond, ask }
+}
