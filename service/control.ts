@@ -137,6 +137,13 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
       tellMembers(service, community, 'roles')
     },
 
+    /** As an owner does it on the web: the app makes no administrators of groups. */
+    makeGroupAdmin: ({ user, group }: ByUser & { group: string }): void => {
+      const chat = [...service.world.chats.values()].find((one) => one.name === group)
+      if (!chat?.members.has(named(user).user.id)) throw new Error(`"${user}" is in no group "${group}"`)
+      chat.admins.add(named(user).user.id)
+    },
+
     /** Does what an app of this user would do by socket, and gives the acknowledgement. */
     act: ({
       user,

@@ -101,6 +101,7 @@ export interface Chat {
   avatar: Path | null
   description: string | null
   ownerId: number | null
+  admins: Set<number>
   /** The longest-standing member first. */
   members: Map<number, ChatSeat>
   banned: Set<number>

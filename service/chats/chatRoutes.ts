@@ -117,7 +117,7 @@ function membersOf(service: Service, chat: Chat): ChatInfo['members'] {
     const account = service.world.accounts.get(userId)
     if (!account) return []
     const { status } = shownPresence(service, account)
-    const role = chat.ownerId === userId ? 'owner' : 'member'
+    const role = chat.ownerId === userId ? 'owner' : chat.admins.has(userId) ? 'admin' : 'member'
     return [
       { ...personOf(service, account), status, bio: account.user.bio, role, isBot: account.kind === 'bot' },
     ]

@@ -34,6 +34,7 @@ export function newChat(service: Service, kind: Chat['kind'], memberIds: number[
     avatar: null,
     description: null,
     ownerId: null,
+    admins: new Set(),
     members: new Map(memberIds.map((id) => [id, newSeat()])),
     banned: new Set(),
     invite: null,

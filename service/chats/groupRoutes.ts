@@ -88,6 +88,21 @@ export function groupRoutes(service: Service): Routes {
       removeMember(service, chat, other, isBan ? 'banned' : 'removed')
     },
 
+    /** Asked by the web page behind the link: no screen of the app takes one. */
+    'POST /chats/join/:code': ({ me, params }) => {
+      const code = params.text('code', 100)
+      const chat = [...service.world.chats.values()].find(({ invite }) => invite?.code === code)
+      if (!chat?.invite || chat.invite.expiresAt <= service.clock.time())
+        refuse(404, 'group.errInviteInvalid')
+      if (chat.banned.has(me.user.id)) refuse(403, 'group.errYouBanned')
+      if (chat.members.has(me.user.id)) return { name: chat.name }
+      if (chat.members.size >= LIMITS.groupMembers) refuseFull()
+      chat.members.set(me.user.id, newSeat())
+      service.live.tell(chat.members.keys(), 'group:memberAdded', { conversationId: chat.id })
+      writeNotice(service, chat, me.user.id, sentence('chat.sys.joinedLink', { name: isolatedName(me) }))
+      return { name: chat.name }
+    },
+
     'GET /chats/:id/bans': ({ me, params }): BlockedPerson[] => {
       const chat = ownGroup(service, me, params.id('id'), 'group.errOwnerBans')
       return namesOf(service.world, chat.banned)
@@ -143,6 +158,7 @@ function removeMember(
 ): void {
   const actorId = reason === 'left' ? account.user.id : (chat.ownerId ?? account.user.id)
   chat.members.delete(account.user.id)
+  chat.admins.delete(account.user.id)
   putOutOfCall(service, chat, account.user.id)
   service.live.tell([account.user.id], 'group:youWereRemoved', { conversationId: chat.id, reason })
   service.live.tell(chat.members.keys(), 'group:memberRemoved', { conversationId: chat.id })

@@ -7,6 +7,7 @@ const content = path.join(import.meta.dirname, 'content')
 
 /** Which program draws a page, by the beginning of its address. */
 const PROGRAMS = {
+  join: ['/join/:code'],
   games: ['/games', '/games/:code', '/arena/:slug'],
   world: ['/world', '/world/:id'],
   shop: ['/shop', '/shop/:part'],
@@ -31,7 +32,7 @@ function programText(name: string): Promise<string> {
 const shell = (program: string) =>
   `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><link rel="stylesheet" href="/pages/page.css"></head><body><div id="root"></div><script src="/pages/${program}.js"></script></body></html>`
 
-/** The service's web pages that the app shows inside itself. */
+/** The service's web pages: those that the app shows inside itself, and the one behind a group's link. */
 export function pageFiles(): Router {
   const router = Router()
   for (const [program, addresses] of Object.entries(PROGRAMS)) {

@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function NewGroupScreen() {
-  return <UnbuiltScreen title={t('chats.newGroup')} />
-}
+export { NewGroupScreen as default } from '@/groups/NewGroupScreen'

@@ -1,0 +1,109 @@
+import { useEffect, useState } from 'react'
+import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { PersonLine } from '@/avatars/PersonLine'
+import type { Path } from '@/core/protocol'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { Sheet } from '@/ui/layers/Sheet'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { useLatest } from '@/ui/usePresence'
+
+export interface BannedOne {
+  id: number
+  name: string
+  about: string
+  avatar: Path | null
+}
+
+interface BansSheetProps {
+  visible: boolean
+  onClose: () => void
+  texts: { title: string; empty: string; lift: string }
+  load: () => Promise<BannedOne[]>
+  failureText: (failure: unknown) => string
+  /** true when they may come back. */
+  lift: (id: number) => Promise<boolean>
+}
+
+/** The people who are shut out of a group or a server, and the way to let them in again. */
+export function BansSheet({ visible, onClose, texts, load, failureText, lift }: BansSheetProps) {
+  const { height } = useWindowDimensions()
+  const [bans, setBans] = useState<BannedOne[] | null>(null)
+  const ask = useLatest(load)
+  const giveUp = useLatest((failure: unknown) => {
+    onClose()
+    toast(failureText(failure))
+  })
+
+  useEffect(() => {
+    if (!visible) return
+    let isWanted = true
+    setBans(null)
+    ask().then(
+      (list) => isWanted && setBans(list),
+      (failure: unknown) => isWanted && giveUp(failure),
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [visible, ask, giveUp])
+
+  const liftBan = async (id: number) => {
+    if (await lift(id)) setBans((held) => held && held.filter((ban) => ban.id !== id))
+  }
+
+  return (
+    <Sheet visible={visible} onClose={onClose} dragToClose={!bans?.length}>
+      <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
+        {texts.title}
+      </Text>
+      {bans === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
+      {bans?.length === 0 && <Text style={[styles.empty, dirStyle(langDir())]}>{texts.empty}</Text>}
+      <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
+        {bans?.map(({ id, name, about, avatar }) => (
+          <View key={id} testID="banned" style={styles.row}>
+            <PersonLine avatar={<Avatar name={name} id={id} uri={avatar} />} name={name} about={about} />
+            <PressScale accessibilityRole="button" onPress={() => void liftBan(id)} style={styles.lift}>
+              <Text numberOfLines={1} style={styles.liftText}>
+                {texts.lift}
+              </Text>
+            </PressScale>
+          </View>
+        ))}
+      </ScrollView>
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: {
+    paddingHorizontal: 12,
+    paddingBottom: 8,
+    color: colors.textHeading,
+    fontFamily: fonts.bold,
+    fontSize: 17,
+    lineHeight: 28,
+  },
+  waiting: { paddingVertical: 28 },
+  empty: {
+    paddingVertical: 24,
+    paddingHorizontal: 16,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 60, paddingHorizontal: 12 },
+  lift: {
+    height: 34,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 17,
+    backgroundColor: colors.accentSoft,
+  },
+  liftText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
+})

@@ -1,0 +1,173 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { api } from '@/core/api'
+import { apiErrorText } from '@/core/serverErrorText'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import {
+  aboutChanged,
+  aboutLength,
+  aboutToSend,
+  aboutTooLong,
+  GROUP_ABOUT_MAX,
+} from '@/messaging/chats/groupAboutRules'
+import { Icon } from '@/ui/Icon'
+import { FormDialog, FormField } from '@/ui/layers/FormDialog'
+import { useFormRequest } from '@/ui/layers/useFormRequest'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+
+/** In code units, of which a character may take two: the field must never cut what the service allows. */
+const FIELD_MAX = 2 * GROUP_ABOUT_MAX + 20
+
+interface GroupAboutProps {
+  conversationId: number
+  about: string | null
+  canEdit: boolean
+  onSaved: (about: string | null) => void
+}
+
+/** What a group says about itself. */
+export function GroupAbout({ conversationId, about, canEdit, onSaved }: GroupAboutProps) {
+  const [isOpen, setOpen] = useState(false)
+  const [typed, setTyped] = useState('')
+  const request = useFormRequest()
+  const open = () => {
+    request.reset()
+    setTyped(about ?? '')
+    setOpen(true)
+  }
+  const close = () => {
+    request.reset()
+    setOpen(false)
+  }
+
+  const save = async () => {
+    if (aboutTooLong(typed)) return request.setError(t('group.aboutTooLong', { n: GROUP_ABOUT_MAX }))
+    if (!aboutChanged(typed, about)) return close()
+    const description = aboutToSend(typed)
+    const sent = await request.send(
+      () => api.editGroup(conversationId, { description }),
+      (failure) => apiErrorText(failure, t('group.aboutFailed')),
+    )
+    if (!sent) return
+    onSaved(sent.answer.description === undefined ? description : sent.answer.description || null)
+    toast(t('group.aboutSaved'), '✅')
+    if (sent.isOpen) close()
+  }
+
+  const isTooLong = aboutTooLong(typed)
+  return (
+    <>
+      <Card about={about} onEdit={canEdit ? open : undefined} />
+      <FormDialog
+        visible={isOpen}
+        title={t(about ? 'group.aboutEdit' : 'group.aboutAdd')}
+        submitLabel={t('common.save')}
+        error={request.error}
+        submitting={request.submitting}
+        canSubmit={!isTooLong}
+        onSubmit={() => void save()}
+        onClose={close}
+      >
+        <View>
+          <FormField
+            value={typed}
+            onChangeText={setTyped}
+            placeholder={t('group.aboutPh')}
+            accessibilityLabel={t('group.about')}
+            maxLength={FIELD_MAX}
+            multiline
+            autoFocus
+            style={styles.field}
+          />
+          <Text style={[styles.count, dirStyle(langDir()), isTooLong && styles.tooLong]}>
+            {t('group.aboutCount', { n: aboutLength(typed), max: GROUP_ABOUT_MAX })}
+          </Text>
+        </View>
+      </FormDialog>
+    </>
+  )
+}
+
+function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) {
+  const label = dirStyle(langDir())
+  if (!about) {
+    if (!onEdit) return null
+    return (
+      <PressScale accessibilityRole="button" scaleTo={0.98} onPress={onEdit} style={styles.add}>
+        <Icon name="info" size={16} color={colors.textMuted} />
+        <Text numberOfLines={1} style={[styles.addText, label]}>
+          {t('group.aboutAdd')}
+        </Text>
+      </PressScale>
+    )
+  }
+  return (
+    <View style={styles.card}>
+      <View style={styles.line}>
+        <Icon name="info" size={15} color={colors.textMuted} />
+        <Text numberOfLines={1} style={[styles.label, label]}>
+          {t('group.about')}
+        </Text>
+        {onEdit && (
+          <PressScale
+            scaleTo={0.88}
+            hitSlop={10}
+            accessibilityRole="button"
+            accessibilityLabel={t('group.aboutEdit')}
+            onPress={onEdit}
+          >
+            <Icon name="edit" size={16} color={colors.accent} />
+          </PressScale>
+        )}
+      </View>
+      <Text selectable style={[styles.about, dirStyle(detectDirection(about))]}>
+        {about}
+      </Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    alignSelf: 'stretch',
+    gap: 4,
+    marginTop: 10,
+    marginHorizontal: 16,
+    paddingVertical: 10,
+    paddingHorizontal: 14,
+    borderRadius: 14,
+    backgroundColor: colors.bgSecondary,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  label: {
+    flex: 1,
+    color: colors.textMuted,
+    fontFamily: fonts.medium,
+    fontSize: 12.5,
+    lineHeight: 22,
+    textAlign: 'left',
+  },
+  about: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14.5, lineHeight: 24 },
+  add: {
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 40,
+    marginTop: 10,
+    marginHorizontal: 16,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: colors.border,
+    borderRadius: 12,
+  },
+  addText: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5 },
+  field: { height: 120, lineHeight: 21 },
+  count: { marginTop: 6, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12 },
+  tooLong: { color: colors.danger },
+})

@@ -1,0 +1,218 @@
+import { router } from 'expo-router'
+import { useCallback, useMemo, useState } from 'react'
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { GoneDialog } from '@/chat/chat-menu/ChatMenuDialogs'
+import type { GoneKind } from '@/chat/chat-menu/chatRowRules'
+import { useOpenPerson } from '@/chat/openPerson'
+import { api } from '@/core/api'
+import type { ChatInfo, ChatMember } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { toPersianNum } from '@/i18n/format'
+import { t, tp } from '@/i18n/text'
+import { usePictureChange } from '@/media/files/usePictureChange'
+import { useChat } from '@/messaging/chats/chatStore'
+import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/OneLine'
+import { PageHeader } from '@/ui/PageHeader'
+import { DANGER_RIPPLE, pressedBg } from '@/ui/rowFeedback'
+import { SectionTitle } from '@/ui/SectionTitle'
+import { colors, fonts } from '@/ui/theme'
+import { useInFront } from '@/ui/useInFront'
+import { AddMembersPanel } from './AddMembersPanel'
+import { shownGroup } from './chatInfoRules'
+import { GroupAbout } from './GroupAbout'
+import { GroupBans } from './GroupBans'
+import { GroupInviteBox } from './GroupInviteBox'
+import { GroupMemberRow } from './GroupMemberRow'
+import { GroupMenuButton } from './GroupMenuButton'
+import { GroupPicture } from './GroupPicture'
+import { InfoHead, nameStyle } from './InfoHead'
+import { RemoveMemberDialog } from './RemoveMemberDialog'
+import { RenameDialog } from './RenameDialog'
+import type { HeldInfo } from './useChatInfo'
+import { useInfoDoors } from './useInfoDoors'
+
+const keyOf = ({ id }: ChatMember) => String(id)
+const refreshList = () => void useChat.getState().fetchConversations()
+
+type Open = 'add' | 'rename' | 'bans' | null
+
+interface GroupInfoProps extends HeldInfo {
+  id: number
+  info: ChatInfo
+  /** Begins with the way to bring others in. */
+  invites: boolean
+  opensChat: boolean
+}
+
+/** The page of a group: what it is, who is in it, and what the user may change. */
+export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupInfoProps) {
+  const insets = useSafeAreaInsets()
+  const [open, setOpen] = useState<Open>(invites ? 'add' : null)
+  const [removing, setRemoving] = useState<ChatMember | null>(null)
+  const [going, setGoing] = useState<GoneKind | null>(null)
+  const close = () => setOpen(null)
+  const isInFront = useInFront()
+
+  const myId = useChat((state) => state.user?.id)
+  const row = useChat(({ conversations }) =>
+    conversations.find((one) => one.id === id && one.type === 'group'),
+  )
+  const { name, avatar } = shownGroup(row, info, t('info.group'))
+  const { members } = info
+  const me = members.find((member) => member.id === myId)
+  const isOwner = me?.role === 'owner'
+  const memberIds = useMemo(() => members.map((member) => member.id), [members])
+
+  const { openChat, call } = useInfoDoors(id, info.type, name, opensChat)
+  const openPerson = useOpenPerson()
+  const picture = useGroupPicture(id, edit)
+  const renderMember = useCallback(
+    ({ item }: { item: ChatMember }) => (
+      <GroupMemberRow
+        member={item}
+        isMe={item.id === myId}
+        onOpen={openPerson}
+        onRemove={isOwner ? setRemoving : undefined}
+      />
+    ),
+    [myId, openPerson, isOwner],
+  )
+
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <PageHeader title={t('info.groupInfo')}>
+        {me && (
+          <GroupMenuButton
+            isOwner={isOwner}
+            hasPicture={avatar !== null}
+            onRename={() => setOpen('rename')}
+            onPicture={picture.pick}
+            onNoPicture={picture.remove}
+            onBans={() => setOpen('bans')}
+            onLeave={() => setGoing('leave')}
+            onDelete={() => setGoing('deleteGroup')}
+          />
+        )}
+      </PageHeader>
+      <FlatList
+        data={members}
+        renderItem={renderMember}
+        keyExtractor={keyOf}
+        keyboardShouldPersistTaps="handled"
+        ListHeaderComponent={
+          <View style={styles.head}>
+            <InfoHead
+              picture={
+                <GroupPicture
+                  id={id}
+                  name={name}
+                  uri={avatar}
+                  busy={picture.busy}
+                  onPick={me && picture.pick}
+                />
+              }
+              name={<OneLine style={[nameStyle, dirStyle(writtenDir(name))]}>{name}</OneLine>}
+              line={tp('chat.memberCount', members.length)}
+              onMessage={openChat}
+              onCall={call}
+              onAdd={me && (() => setOpen('add'))}
+            >
+              <GroupAbout
+                conversationId={id}
+                about={info.description}
+                canEdit={me !== undefined}
+                onSaved={(description) => edit({ description })}
+              />
+            </InfoHead>
+            <SectionTitle text={`${t('info.members')} — ${toPersianNum(members.length)}`} />
+          </View>
+        }
+        ListFooterComponent={<LeaveRow onPress={() => setGoing('leave')} />}
+        contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}
+      />
+      <AddMembersPanel
+        conversationId={id}
+        memberIds={memberIds}
+        visible={open === 'add'}
+        onClose={close}
+        onAdded={() => {
+          void reload()
+          refreshList()
+        }}
+        footer={<GroupInviteBox conversationId={id} groupName={name} isOwner={isOwner} />}
+      />
+      <RenameDialog
+        conversationId={id}
+        name={name}
+        visible={open === 'rename'}
+        onClose={close}
+        onRenamed={(renamed) => {
+          edit({ name: renamed })
+          refreshList()
+        }}
+      />
+      <GroupBans conversationId={id} visible={open === 'bans'} onClose={close} />
+      <RemoveMemberDialog
+        conversationId={id}
+        member={removing}
+        onClose={() => setRemoving(null)}
+        onRemoved={() => void reload()}
+      />
+      <GoneDialog
+        request={going && { conv: { id, name }, kind: going }}
+        onDone={() => setGoing(null)}
+        onGone={() => {
+          if (isInFront()) router.dismissTo('/')
+        }}
+      />
+    </View>
+  )
+}
+
+function useGroupPicture(id: number, edit: HeldInfo['edit']) {
+  return usePictureChange({
+    kind: 'group',
+    save: async (url) => {
+      const { avatar } = await api.editGroup(id, { avatar: url })
+      edit({ avatar })
+      refreshList()
+    },
+    texts: {
+      changed: t('group.pictureChanged'),
+      removed: t('group.pictureRemoved'),
+      failed: t('group.pictureFailed'),
+    },
+  })
+}
+
+function LeaveRow({ onPress }: { onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      android_ripple={DANGER_RIPPLE}
+      style={({ pressed }) => [styles.leave, { backgroundColor: pressedBg(pressed, DANGER_RIPPLE.color) }]}
+    >
+      <Icon name="logout" size={20} color={colors.danger} />
+      <Text style={[styles.leaveText, dirStyle(langDir())]}>{t('info.leaveGroup')}</Text>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  head: { paddingTop: 12 },
+  leave: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    height: 54,
+    marginTop: 10,
+    marginHorizontal: 8,
+    paddingHorizontal: 20,
+    borderRadius: 12,
+  },
+  leaveText: { color: colors.danger, fontFamily: fonts.semibold, fontSize: 15 },
+})

@@ -1,0 +1,155 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
+import { api } from '@/core/api'
+import type { GroupInvite } from '@/core/protocol'
+import { SERVER_URL } from '@/core/serverAddress'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t, tp } from '@/i18n/text'
+import { clipboard } from '@/platform/clipboard'
+import { shareSheet } from '@/platform/shareSheet'
+import { BusyButton } from '@/ui/BusyButton'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { daysLeft } from './chatInfoRules'
+
+const sayCopied = () => toast(t('group.linkCopied'), '📋')
+
+interface GroupInviteBoxProps {
+  conversationId: number
+  groupName: string
+  /** Only the owner may make a new link. */
+  isOwner: boolean
+}
+
+/** The link by which anybody can join a group. */
+export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInviteBoxProps) {
+  const { invite, resetting, reset } = useGroupInvite(conversationId)
+  if (invite === 'failed') return null
+  const link = invite ? `${SERVER_URL}/join/${invite.code}` : ''
+  const isUnknown = link === ''
+
+  const copy = () => clipboard.copy(link).then(sayCopied, () => {})
+  const share = () =>
+    shareSheet.share(t('group.shareText', { name: groupName, link })).then(
+      (way) => {
+        if (way === 'copied') sayCopied()
+      },
+      () => {},
+    )
+  const reading = textAt('left', langDir())
+  return (
+    <View testID="group-invite" style={styles.box}>
+      <View style={styles.head}>
+        <Icon name="link" size={17} color={colors.accent} />
+        <Text accessibilityRole="header" style={[styles.title, reading]}>
+          {t('group.inviteTitle')}
+        </Text>
+      </View>
+      <Text style={[styles.hint, reading]}>{t('group.inviteHint')}</Text>
+      <Text selectable numberOfLines={1} style={[styles.link, dirStyle('ltr')]}>
+        {link || '…'}
+      </Text>
+      <View style={styles.buttons}>
+        <BusyButton
+          label={t('common.copy')}
+          icon={<Icon name="copy" size={16} color={colors.composerOnAccent} />}
+          disabled={isUnknown}
+          onPress={() => void copy()}
+          style={[styles.button, isUnknown && styles.unknown]}
+        />
+        <BusyButton
+          look="quiet"
+          label={t('group.share')}
+          icon={<Icon name="share" size={16} />}
+          disabled={isUnknown}
+          onPress={() => void share()}
+          style={[styles.button, styles.share, isUnknown && styles.unknown]}
+        />
+      </View>
+      {invite && (
+        <View style={styles.foot}>
+          <Text style={[styles.ends, reading]}>
+            {tp('group.linkExpires', daysLeft(invite.expiresAt, Date.now()))}
+          </Text>
+          {isOwner && (
+            <PressScale
+              accessibilityRole="button"
+              hitSlop={8}
+              disabled={resetting}
+              onPress={reset}
+              style={[styles.renew, resetting && styles.resetting]}
+            >
+              <Icon name="retry" size={14} color={colors.accent} />
+              <Text style={[styles.renewText, dirStyle(langDir())]}>{t('group.newLink')}</Text>
+            </PressScale>
+          )}
+        </View>
+      )}
+    </View>
+  )
+}
+
+function useGroupInvite(conversationId: number) {
+  const [invite, setInvite] = useState<GroupInvite | 'failed' | null>(null)
+  const [resetting, setResetting] = useState(false)
+  useEffect(() => {
+    let isHere = true
+    setInvite(null)
+    api.groupInvite(conversationId).then(
+      (loaded) => isHere && setInvite(loaded),
+      () => isHere && setInvite('failed'),
+    )
+    return () => {
+      isHere = false
+    }
+  }, [conversationId])
+
+  const reset = async () => {
+    setResetting(true)
+    await tellOutcome(api.resetGroupInvite(conversationId).then(setInvite), {
+      done: t('group.linkReset'),
+      failed: t('group.linkResetFailed'),
+    })
+    setResetting(false)
+  }
+  return { invite, resetting, reset: () => void reset() }
+}
+
+const styles = StyleSheet.create({
+  box: {
+    gap: 8,
+    marginTop: 12,
+    marginHorizontal: 16,
+    padding: 14,
+    borderRadius: 16,
+    backgroundColor: colors.bgTertiary,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14.5, lineHeight: 24 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  link: {
+    paddingVertical: 9,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 10,
+    backgroundColor: colors.bgPrimary,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 13,
+    lineHeight: 20,
+  },
+  buttons: { flexDirection: 'row', gap: 8 },
+  button: { flex: 1, minHeight: 38, height: 38, borderRadius: 10 },
+  share: { backgroundColor: colors.border },
+  unknown: { opacity: 0.8 },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  ends: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  renew: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  resetting: { opacity: 0.5 },
+  renewText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 12.5 },
+})

@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+
+export const PICTURE_SIZE = 80
+
+interface InfoHeadProps {
+  picture: ReactNode
+  name: ReactNode
+  /** Below the name. */
+  line: string
+  /** Between the words and the buttons. */
+  children?: ReactNode
+  onMessage: () => void
+  onCall: () => void
+  /** For those who may bring others in. */
+  onAdd?: () => void
+}
+
+/** Who or what a chat's details are about, and what can be done from here. */
+export function InfoHead({ picture, name, line, children, onMessage, onCall, onAdd }: InfoHeadProps) {
+  return (
+    <View style={styles.head}>
+      {picture}
+      <View style={styles.name}>{name}</View>
+      <Text numberOfLines={1} style={styles.line}>
+        {line}
+      </Text>
+      {children}
+      <View style={styles.acts}>
+        <Act icon="chat" label={t('info.message')} onPress={onMessage} />
+        <Act icon="phone" label={t('info.call')} onPress={onCall} />
+        {onAdd && <Act icon="user-plus" label={t('info.add')} onPress={onAdd} />}
+      </View>
+    </View>
+  )
+}
+
+function Act({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
+  return (
+    <PressScale accessibilityRole="button" onPress={onPress} style={styles.act}>
+      <Icon name={icon} size={20} color={colors.accent} />
+      <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.8} style={styles.actText}>
+        {label}
+      </Text>
+    </PressScale>
+  )
+}
+
+export const nameStyle = {
+  color: colors.textHeading,
+  fontFamily: fonts.bold,
+  fontSize: 20,
+  lineHeight: 32,
+} as const
+
+const styles = StyleSheet.create({
+  head: { alignItems: 'center', paddingBottom: 12 },
+  name: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    marginTop: 10,
+    paddingHorizontal: 20,
+  },
+  line: {
+    maxWidth: '100%',
+    paddingHorizontal: 20,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 13.5,
+    lineHeight: 22,
+  },
+  acts: { flexDirection: 'row', gap: 10, marginTop: 16 },
+  act: {
+    width: 84,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    paddingHorizontal: 6,
+    borderRadius: 16,
+    backgroundColor: colors.bgTertiary,
+  },
+  actText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 12.5 },
+})

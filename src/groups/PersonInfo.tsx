@@ -1,0 +1,136 @@
+import { useEffect, useState } from 'react'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Avatar } from '@/avatars/Avatar'
+import { ProfileEffect } from '@/avatars/ProfileEffect'
+import { UserTags } from '@/chat/UserTags'
+import { api } from '@/core/api'
+import { useNameWithOwn } from '@/core/displayNames'
+import type { ChatInfo } from '@/core/protocol'
+import { absoluteUrl } from '@/core/serverAddress'
+import { textOf } from '@/core/unknownValues'
+import { detectDirection, dirStyle, isolateLtr, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { ViewablePicture } from '@/media/viewer/ViewablePicture'
+import { useChat } from '@/messaging/chats/chatStore'
+import { NameWithOwn } from '@/messaging/people/SavedName'
+import { Picture } from '@/platform/Picture'
+import { swapIn } from '@/ui/chatAnim'
+import { Moving } from '@/ui/Moving'
+import { PageHeader } from '@/ui/PageHeader'
+import { colors, fonts } from '@/ui/theme'
+import { infoColors } from './infoColors'
+import { InfoHead, nameStyle, PICTURE_SIZE } from './InfoHead'
+import { useInfoDoors } from './useInfoDoors'
+
+const COVER_HEIGHT = 96
+
+interface PersonInfoProps {
+  id: number
+  info: ChatInfo
+  /** The chat is not below this screen. */
+  opensChat: boolean
+}
+
+/** The profile of whom a private chat is with. */
+export function PersonInfo({ id, info, opensChat }: PersonInfoProps) {
+  const insets = useSafeAreaInsets()
+  const myId = useChat((state) => state.user?.id)
+  // Nobody is there once the account is deleted.
+  const other = info.members.find((member) => member.id !== myId)
+  const { name, own } = useNameWithOwn(other?.id, other?.displayName || other?.username || '')
+  const { openChat, call } = useInfoDoors(id, info.type, name, opensChat)
+  const cover = useCover(other?.id)
+  const presence = t(other?.isOnline ? 'status.online' : 'chat.offline')
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <PageHeader title={t('info.profile')} />
+      <ScrollView contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}>
+        {cover && (
+          <Moving entering={swapIn} style={styles.cover}>
+            <Picture uri={cover} />
+            <View style={styles.veil} />
+          </Moving>
+        )}
+        <ProfileEffect userId={other?.id} />
+        <View style={styles.head}>
+          <InfoHead
+            picture={
+              <ViewablePicture uri={other?.avatar} size={PICTURE_SIZE}>
+                <Avatar
+                  size="xl"
+                  name={name}
+                  id={other?.id}
+                  userId={other?.id}
+                  uri={other?.avatar}
+                  online={other?.isOnline}
+                  status={other?.status}
+                  dotBorder={colors.bgPrimary}
+                />
+              </ViewablePicture>
+            }
+            name={
+              <>
+                <NameWithOwn
+                  name={name}
+                  own={own}
+                  style={[nameStyle, dirStyle(writtenDir(name))]}
+                  ownStyle={styles.own}
+                />
+                <UserTags userId={other?.id} />
+              </>
+            }
+            line={other ? `${isolateLtr(`@${other.username}`)} · ${presence}` : ''}
+            onMessage={openChat}
+            onCall={call}
+          >
+            {other?.bio ? (
+              <Text selectable style={[styles.bio, dirStyle(detectDirection(other.bio))]}>
+                {other.bio}
+              </Text>
+            ) : null}
+          </InfoHead>
+        </View>
+      </ScrollView>
+    </View>
+  )
+}
+
+/** The address of the picture behind somebody's profile. */
+function useCover(userId: number | undefined): string | null {
+  const [cover, setCover] = useState<{ userId: number; path: string } | null>(null)
+  useEffect(() => {
+    if (!userId) return
+    let isHere = true
+    api.userProfile(userId).then(
+      ({ banner }) => {
+        const path = textOf(banner)
+        if (isHere && path.startsWith('/uploads/')) setCover({ userId, path })
+      },
+      () => {},
+    )
+    return () => {
+      isHere = false
+    }
+  }, [userId])
+  return cover && cover.userId === userId ? absoluteUrl(cover.path) : null
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  cover: { position: 'absolute', left: 0, right: 0, top: 0, height: COVER_HEIGHT },
+  veil: { ...StyleSheet.absoluteFill, backgroundColor: infoColors.veil },
+  // The picture stands on the edge of the cover, which may come late.
+  head: { paddingTop: COVER_HEIGHT - PICTURE_SIZE / 2 },
+  own: { fontSize: 14 },
+  bio: {
+    maxWidth: 440,
+    marginTop: 10,
+    paddingHorizontal: 24,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 14.5,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+})

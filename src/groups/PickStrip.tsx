@@ -1,0 +1,105 @@
+import { memo } from 'react'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { useName } from '@/core/displayNames'
+import type { Person } from '@/core/protocol'
+import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { popIn, popOut, swapIn } from '@/ui/chatAnim'
+import { Icon } from '@/ui/Icon'
+import { exiting, rowLayout } from '@/ui/layoutMotion'
+import { easing } from '@/ui/motion'
+import { MotionScope, Moving } from '@/ui/Moving'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+const swapAway = exiting({ opacity: { from: 1, to: 0, run: { duration: 120, easing: easing.accel } } })
+
+interface PickStripProps {
+  people: readonly Person[]
+  onToggle: (user: Person) => void
+}
+
+/** The picked friends, who go at a tap. Without any a heading keeps their place. */
+export function PickStrip({ people, onToggle }: PickStripProps) {
+  return (
+    <View style={styles.slot}>
+      <MotionScope>
+        {people.length === 0 ? (
+          <Moving key="heading" entering={swapIn} exiting={swapAway} style={styles.place}>
+            <Text accessibilityRole="header" style={[styles.heading, textAt('left', langDir())]}>
+              {t('friends.title')}
+            </Text>
+          </Moving>
+        ) : (
+          <Moving key="chips" entering={swapIn} exiting={swapAway} style={styles.place}>
+            <ScrollView
+              horizontal
+              showsHorizontalScrollIndicator={false}
+              keyboardShouldPersistTaps="handled"
+              contentContainerStyle={styles.chips}
+            >
+              {people.map((user) => (
+                <Moving key={user.id} entering={popIn} exiting={popOut} layout={rowLayout}>
+                  <PickChip user={user} onToggle={onToggle} />
+                </Moving>
+              ))}
+            </ScrollView>
+          </Moving>
+        )}
+      </MotionScope>
+    </View>
+  )
+}
+
+interface PickChipProps {
+  user: Person
+  onToggle: (user: Person) => void
+}
+
+const PickChip = memo(function PickChip({ user, onToggle }: PickChipProps) {
+  const { id, displayName, username, avatar } = user
+  const name = useName(id, displayName || username)
+  return (
+    <PressScale
+      accessibilityRole="button"
+      accessibilityLabel={`${t('common.remove')}: ${name}`}
+      onPress={() => onToggle(user)}
+      style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
+    >
+      <Avatar size={24} name={name} id={id} uri={avatar} />
+      <OneLine maxFontSizeMultiplier={1.2} style={[styles.name, dirStyle(detectDirection(name))]}>
+        {name}
+      </OneLine>
+      <Icon name="close" size={13} color={colors.textMuted} />
+    </PressScale>
+  )
+})
+
+const styles = StyleSheet.create({
+  slot: { height: 42 },
+  place: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end' },
+  heading: {
+    paddingHorizontal: 16,
+    paddingBottom: 4,
+    color: colors.textMuted,
+    fontFamily: fonts.semibold,
+    fontSize: 12.5,
+    lineHeight: 20,
+  },
+  chips: { alignItems: 'center', gap: 8, height: 42, paddingHorizontal: 14 },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: 32,
+    paddingLeft: 4,
+    paddingRight: 9,
+    borderRadius: 16,
+    backgroundColor: colors.bgTertiary,
+  },
+  pressed: { backgroundColor: colors.dangerSoft },
+  name: { maxWidth: 110, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 22 },
+})

@@ -1,0 +1,66 @@
+import { useState } from 'react'
+import { api } from '@/core/api'
+import { LIMITS } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { t } from '@/i18n/text'
+import { FormDialog, FormField } from '@/ui/layers/FormDialog'
+import { useFormRequest } from '@/ui/layers/useFormRequest'
+import { toast } from '@/ui/toast'
+
+interface RenameDialogProps {
+  conversationId: number
+  /** The name that the group has. */
+  name: string
+  visible: boolean
+  onClose: () => void
+  onRenamed: (name: string) => void
+}
+
+export function RenameDialog({ conversationId, name, visible, onClose, onRenamed }: RenameDialogProps) {
+  const request = useFormRequest()
+  const [typed, setTyped] = useState(name)
+  const [wasVisible, setWasVisible] = useState(visible)
+  if (visible !== wasVisible) {
+    setWasVisible(visible)
+    if (visible) setTyped(name)
+  }
+  const close = () => {
+    request.reset()
+    onClose()
+  }
+
+  const rename = async () => {
+    const wanted = typed.trim()
+    if (!wanted || wanted.length > LIMITS.groupName) return request.setError(t('group.nameInvalid'))
+    const sent = await request.send(
+      () => api.editGroup(conversationId, { name: wanted }),
+      (failure) => apiErrorText(failure, t('group.renameFailed')),
+    )
+    if (!sent) return
+    onRenamed(sent.answer.name || wanted)
+    toast(t('group.renamed'), '✅')
+    if (sent.isOpen) close()
+  }
+
+  return (
+    <FormDialog
+      visible={visible}
+      title={t('group.rename')}
+      submitLabel={t('group.renameBtn')}
+      error={request.error}
+      submitting={request.submitting}
+      canSubmit={typed.trim() !== ''}
+      onSubmit={() => void rename()}
+      onClose={close}
+    >
+      <FormField
+        value={typed}
+        onChangeText={setTyped}
+        placeholder={t('group.namePh')}
+        accessibilityLabel={t('group.namePh')}
+        maxLength={LIMITS.groupName}
+        autoFocus
+      />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,39 @@
+import type { ChatInfo, ChatMember } from '@/core/protocol'
+import { isRecord, readId, textOf, textOrNull } from '@/core/unknownValues'
+import { parseUtc } from '@/i18n/format'
+import type { Conversation } from '@/messaging/messages/records'
+
+type Row = Partial<Pick<Conversation, 'name' | 'avatar'>>
+
+const DAY = 24 * 60 * 60 * 1000
+/** For a link whose end is not known. */
+const USUAL_DAYS = 7
+
+/** Leaves out members who could not be drawn. */
+export function readChatInfo(info: ChatInfo): ChatInfo {
+  const members: unknown[] = Array.isArray(info.members) ? info.members : []
+  return {
+    ...info,
+    name: textOf(info.name),
+    avatar: textOrNull(info.avatar),
+    description: textOrNull(info.description),
+    members: members.filter(
+      (member): member is ChatMember => isRecord(member) && readId(member.id) > 0 && 'username' in member,
+    ),
+  }
+}
+
+/** The chats list hears of changes first; its word counts, also when it says that there is no picture. */
+export function shownGroup(
+  row: Row | undefined,
+  info: Pick<ChatInfo, 'name' | 'avatar'>,
+  unnamed: string,
+): { name: string; avatar: string | null } {
+  const avatar = row?.avatar === undefined ? info.avatar : row.avatar
+  return { name: row?.name || info.name || unnamed, avatar: avatar || null }
+}
+
+export function daysLeft(expiresAt: unknown, now: number): number {
+  const end = parseUtc(textOf(expiresAt))
+  return end ? Math.max(1, Math.round((end.getTime() - now) / DAY)) : USUAL_DAYS
+}
