@@ -15,6 +15,8 @@ export interface OpenOptions {
   path?: string
   touch?: boolean
   reducedMotion?: boolean
+  /** Has not been asked yet whether the app may look into the phone book. */
+  isNewcomer?: boolean
 }
 
 export interface TestContext {
@@ -76,6 +78,14 @@ export async function serveApp(folder: string, serviceUrl: string): Promise<{ ur
   return { url: `http://127.0.0.1:${port}`, close: () => server.close() }
 }
 
+/** The introduction to contacts would cover the screen of every account that signs in. */
+function answerIntroduction(): void {
+  const read = Storage.prototype.getItem
+  Storage.prototype.getItem = function (name) {
+    return read.call(this, name) ?? (/^tavik-contacts-\d+\.json$/.test(name) ? '{"intro":"later"}' : null)
+  }
+}
+
 /** Opens pages and remembers what broke in them: an uncaught error fails the test. */
 export class Phones {
   readonly errors: string[] = []
@@ -99,6 +109,7 @@ export class Phones {
     })
     this.contexts.push(context)
     context.on('weberror', (event) => this.errors.push(String(event.error().stack ?? event.error())))
+    if (!options.isNewcomer) await context.addInitScript(answerIntroduction)
     const page = await context.newPage()
     page.setDefaultTimeout(15_000)
     await page.goto(this.baseUrl + (options.path ?? '/'))

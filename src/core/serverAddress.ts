@@ -1,11 +1,11 @@
 import { buildInfo } from '@/platform/buildInfo'
 
 // The top-level name is reserved, so a build without configuration can never talk to a stranger.
-const PUBLIC_URL = 'https://tavik.example'
+export const SITE_URL = 'https://tavik.example'
 const PUBLIC_WEB_URL = 'https://web.tavik.example'
 const PUBLIC_SITE = /^https:\/\/(www\.)?tavik\.example$/i
 
-export const SERVER_URL = (buildInfo.serverUrl || PUBLIC_URL).replace(/\/+$/, '')
+export const SERVER_URL = (buildInfo.serverUrl || SITE_URL).replace(/\/+$/, '')
 export const API_URL = `${SERVER_URL}/api`
 /** Where the games, world and shop pages live. */
 export const WEB_URL = PUBLIC_SITE.test(SERVER_URL) ? PUBLIC_WEB_URL : SERVER_URL

@@ -154,6 +154,13 @@ export const CONTACT_ERRORS: CodeTexts = {
   name_required: 'contacts.nameRequired',
 }
 
+export const CONTACT_INVITE_ERRORS: CodeTexts = {
+  invite_limit: 'contacts.err.inviteLimit',
+  invite_throttled: 'contacts.err.inviteThrottled',
+  own_number: 'contacts.err.ownNumber',
+  invalid_phone: 'contacts.err.invalidPhone',
+}
+
 export const REPORT_ERRORS: CodeTexts = {
   rate: 'abuse.rate',
   not_found: 'abuse.gone',

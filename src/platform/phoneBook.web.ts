@@ -1,35 +1,52 @@
+import { askForFiles } from './fileDialog.web'
 import { files } from './files'
-import type { PhoneBook, PhoneBookPermission, RawPhoneBookEntry } from './types'
+import type { PhoneBook, RawPhoneBookEntry } from './types'
+import { readVCards } from './vCard'
 
-/** A browser has no phone book; one may be laid into its storage under this name. */
-const FILE = 'tavik-phonebook'
+/** What the user has picked, as a browser has no phone book of its own. */
+const FILE = 'tavik-phonebook.json'
 
-interface StoredBook {
-  permission: PhoneBookPermission
-  entries: RawPhoneBookEntry[]
+interface ContactPicker {
+  select(fields: string[], options: { multiple: boolean }): Promise<{ name?: string[]; tel?: string[] }[]>
 }
 
-function storedBook(): StoredBook | null {
+/** Phones let the user choose among their contacts; elsewhere there is a file of them. */
+async function pick(): Promise<RawPhoneBookEntry[]> {
+  const { contacts } = navigator as { contacts?: ContactPicker }
+  if (contacts) {
+    const people = await contacts.select(['name', 'tel'], { multiple: true })
+    return people.map(({ name, tel }) => ({
+      firstName: '',
+      lastName: '',
+      name: name?.[0] ?? '',
+      numbers: tel ?? [],
+    }))
+  }
+  const chosen = await askForFiles({ accept: '.vcf,text/vcard', multiple: true })
+  return (await Promise.all(chosen.map((file) => file.text()))).flatMap(readVCards)
+}
+
+function picked(): RawPhoneBookEntry[] | null {
   try {
-    const book = JSON.parse(files.read(FILE) ?? 'null') as Partial<StoredBook> | null
-    return book && { permission: book.permission ?? 'undetermined', entries: book.entries ?? [] }
+    const people: unknown = JSON.parse(files.read(FILE) ?? 'null')
+    return Array.isArray(people) ? people : null
   } catch {
     return null
   }
 }
 
+const permission: PhoneBook['permission'] = async () => (picked() ? 'granted' : 'undetermined')
+
 export const phoneBook: PhoneBook = {
-  permission: async () => storedBook()?.permission ?? 'blocked',
+  permission,
   async ask() {
-    const book = storedBook()
-    if (!book) return 'blocked'
-    if (book.permission !== 'undetermined') return book.permission
-    files.write(FILE, JSON.stringify({ ...book, permission: 'granted' }))
-    return 'granted'
+    const people = await pick().catch(() => [])
+    if (people.length > 0) files.write(FILE, JSON.stringify(people))
+    return permission()
   },
   async read() {
-    const book = storedBook()
-    if (book?.permission !== 'granted') throw new Error('contacts_unavailable')
-    return book.entries
+    const people = picked()
+    if (!people) throw new Error('contacts_unavailable')
+    return people
   },
 }

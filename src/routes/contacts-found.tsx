@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function ContactsFoundScreen() {
-  return <UnbuiltScreen title={t('contacts.foundTitle')} />
-}
+export { ContactsFoundScreen as default } from '@/people/contacts/ContactsFoundScreen'

@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function ContactsIntroScreen() {
-  return <UnbuiltScreen title={t('contacts.introTitle')} />
-}
+export { ContactsIntroScreen as default } from '@/people/contacts/ContactsIntroScreen'

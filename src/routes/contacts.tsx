@@ -1,6 +1,1 @@
-import { t } from '@/i18n/text'
-import { UnbuiltScreen } from '@/ui/UnbuiltScreen'
-
-export default function ContactsScreen() {
-  return <UnbuiltScreen title={t('contacts.title')} />
-}
+export { ContactsScreen as default } from '@/people/contacts/ContactsScreen'

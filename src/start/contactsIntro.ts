@@ -39,10 +39,7 @@ async function offer(userId: number, number: number): Promise<void> {
   if (wanted) router.push('/contacts-intro')
 }
 
-/**
- * Offers each newly signed-in account once to find its friends, when the user has seen the app. To be called by
- * `startApp` as soon as the introduction has a screen: until then nobody is led to an empty page.
- */
+/** Offers each newly signed-in account once to find its friends, when the user has seen the app. */
 export function watchContactsIntro(): void {
   useChat.subscribe((now, before) => {
     const userId = introAccount(now)

@@ -23,6 +23,7 @@ import { setRootColor } from '@/platform/systemColor'
 import { startPush } from '@/push/pushHost'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { watchContactsIntro } from './contactsIntro'
 
 setRootColor(colors.bgPrimary)
 dropStrayClicks()
@@ -30,6 +31,7 @@ orderFrameTimes()
 startPush()
 startAccountUpkeep()
 followOtherWindows()
+watchContactsIntro()
 useCall.subscribe(({ notice, clearNotice }, before) => {
   if (!notice || notice === before.notice) return
   toast(notice)

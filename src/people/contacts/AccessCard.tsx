@@ -1,0 +1,83 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t, type TextKey } from '@/i18n/text'
+import { contactsCard } from '@/messaging/people/contactsIntroRules'
+import { useContacts } from '@/messaging/people/contactsStore'
+import { BusyButton } from '@/ui/BusyButton'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { colors, fonts } from '@/ui/theme'
+import { useContactAccess } from './useContactAccess'
+
+const CARDS = {
+  blocked: {
+    icon: 'contacts',
+    title: 'contacts.permTitle',
+    body: 'contacts.permBlocked',
+    button: 'contacts.openSettings',
+  },
+  allow: {
+    icon: 'contacts',
+    title: 'contacts.permTitle',
+    body: 'contacts.permBody',
+    button: 'contacts.permAllow',
+  },
+  syncOff: {
+    icon: 'retry',
+    title: 'contacts.syncOffTitle',
+    body: 'contacts.syncOffBody',
+    button: 'contacts.syncOn',
+  },
+} as const satisfies Record<string, Record<'title' | 'body' | 'button', TextKey> & { icon: IconName }>
+
+/** Asks for what is missing to find people of the phone book. */
+export function AccessCard() {
+  const kind = useContacts(contactsCard)
+  const { allow, turnOn, turningOn } = useContactAccess()
+  if (!kind) return null
+  const { icon, title, body, button } = CARDS[kind]
+  const reading = [dirStyle(langDir()), styles.reading]
+  return (
+    <View style={styles.card}>
+      <View style={styles.sign}>
+        <Icon name={icon} size={20} color={colors.accent} />
+      </View>
+      <View style={styles.words}>
+        <Text style={[styles.title, reading]}>{t(title)}</Text>
+        <Text style={[styles.body, reading]}>{t(body)}</Text>
+        <BusyButton
+          label={t(button)}
+          busy={turningOn}
+          onPress={kind === 'syncOff' ? turnOn : allow}
+          style={styles.button}
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    gap: 12,
+    marginHorizontal: 14,
+    marginVertical: 8,
+    padding: 14,
+    borderRadius: 16,
+    backgroundColor: colors.bgSecondary,
+  },
+  sign: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 20,
+    backgroundColor: colors.accentSoft,
+  },
+  words: { flex: 1, minWidth: 0 },
+  // The layout never mirrors, but a paragraph begins where its language does.
+  reading: { textAlign: 'auto' },
+  title: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14.5, lineHeight: 24 },
+  body: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  button: { minHeight: 38, marginTop: 10, borderRadius: 11 },
+})

@@ -1,0 +1,195 @@
+import { router, useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useBusy } from '@/auth/useBusy'
+import { api } from '@/core/api'
+import type { Contact } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { dirStyle, isolateLtr, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { contactRefusal } from '@/messaging/people/contactListRules'
+import { useContacts } from '@/messaging/people/contactsStore'
+import { NAME_MAX, normalizeIranMobile, type PhoneKey } from '@/messaging/people/phoneBookRules'
+import { BusyButton } from '@/ui/BusyButton'
+import { FormScroll } from '@/ui/FormScroll'
+import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { FormField } from '@/ui/layers/FormDialog'
+import { PageHeader } from '@/ui/PageHeader'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { useInFront } from '@/ui/useInFront'
+import { inviteFlow } from './inviteFlow'
+
+const PHONE_MAX = 20
+
+const leave = () => (router.canGoBack() ? router.back() : router.replace('/contacts'))
+
+/** Saves a number under a name of the user's own, or renames a saved one. */
+export function ContactEditScreen() {
+  const insets = useSafeAreaInsets()
+  const { id } = useLocalSearchParams<{ id?: string }>()
+  const contact = useContacts(({ rows }) => rows.find((row) => String(row.id) === id))
+  const isGone = id !== undefined && !contact
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <PageHeader title={t(id === undefined ? 'contacts.add' : 'contacts.edit')} onBack={leave} />
+      {isGone ? (
+        <Text style={[styles.gone, dirStyle(langDir())]}>{t('contacts.gone')}</Text>
+      ) : (
+        <ContactForm contact={contact} />
+      )}
+    </View>
+  )
+}
+
+function ContactForm({ contact }: { contact: Contact | undefined }) {
+  const [firstName, setFirstName] = useState(contact?.firstName ?? '')
+  const [lastName, setLastName] = useState(contact?.lastName ?? '')
+  const [phone, setPhone] = useState('')
+  const [error, setError] = useState<string | null>(null)
+  const [stranger, setStranger] = useState<PhoneKey | null>(null)
+  const { busy, run } = useBusy()
+  const isInFront = useInFront()
+  const leaveFromHere = () => {
+    if (isInFront()) leave()
+  }
+  const edit = (set: (text: string) => void) => (text: string) => {
+    setError(null)
+    set(text)
+  }
+
+  /** Gives the number that was added, when nobody on the service has it. */
+  const send = async (key: PhoneKey | null): Promise<PhoneKey | null> => {
+    const names = { firstName: firstName.trim(), lastName: lastName.trim() }
+    if (contact) await api.contacts.edit(contact.id, names)
+    if (contact || !key) return null
+    const added = await api.contacts.add({ phone: key, ...names })
+    return added.contact?.userId === null ? key : null
+  }
+
+  const save = async () => {
+    if (!firstName.trim() && !lastName.trim()) return setError(t('contacts.nameRequired'))
+    const key = contact ? null : normalizeIranMobile(phone)
+    if (!contact && !key) return setError(t('contacts.badPhone'))
+    setError(null)
+    const isCurrent = sessionGuard()
+    try {
+      const invitee = await send(key)
+      if (!isCurrent()) return
+      await useContacts.getState().load()
+      if (!isCurrent()) return
+      if (invitee && isInFront()) return setStranger(invitee)
+      toast(t(contact ? 'contacts.saved' : 'contacts.added'))
+      leaveFromHere()
+    } catch (failure) {
+      const { key: text, n } = contactRefusal(failure)
+      setError(t(text, { n }))
+    }
+  }
+
+  const invite = async () => {
+    setStranger(null)
+    if (stranger) await inviteFlow(stranger)
+    leaveFromHere()
+  }
+  return (
+    <FormScroll contentContainerStyle={styles.form}>
+      <View style={styles.group}>
+        <FormField
+          label={t('contacts.firstName')}
+          placeholder={t('contacts.firstName')}
+          value={firstName}
+          onChangeText={edit(setFirstName)}
+          maxLength={NAME_MAX}
+          autoFocus={!contact}
+        />
+        <FormField
+          label={t('contacts.lastName')}
+          placeholder={t('contacts.lastName')}
+          value={lastName}
+          onChangeText={edit(setLastName)}
+          maxLength={NAME_MAX}
+        />
+        {contact ? (
+          <SavedNumber phone={contact.phone} />
+        ) : (
+          <FormField
+            label={t('contacts.phone')}
+            placeholder="09…"
+            value={phone}
+            onChangeText={edit(setPhone)}
+            maxLength={PHONE_MAX}
+            keyboardType="phone-pad"
+            autoComplete="off"
+            style={dirStyle('ltr')}
+          />
+        )}
+      </View>
+      {error && (
+        <Text accessibilityRole="alert" style={[styles.error, dirStyle(langDir())]}>
+          {error}
+        </Text>
+      )}
+      <BusyButton label={t('contacts.save')} busy={busy} onPress={() => void run(save)} />
+      <ConfirmDialog
+        visible={stranger !== null}
+        title={t('contacts.notOnTavikTitle')}
+        message={t('contacts.notOnTavikBody')}
+        confirmLabel={t('contacts.invite')}
+        cancelLabel={t('common.later')}
+        onConfirm={() => void invite()}
+        onCancel={() => {
+          setStranger(null)
+          leaveFromHere()
+        }}
+      />
+    </FormScroll>
+  )
+}
+
+function SavedNumber({ phone }: { phone: string }) {
+  const reading = dirStyle(langDir())
+  return (
+    <View>
+      <Text style={[styles.label, reading]}>{t('contacts.phone')}</Text>
+      <Text numberOfLines={1} style={[styles.phone, reading]}>
+        {isolateLtr(phone)}
+      </Text>
+      <Text style={[styles.hint, reading]}>{t('contacts.phoneFixed')}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  gone: {
+    marginTop: 64,
+    paddingHorizontal: 32,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14.5,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+  form: {
+    width: '100%',
+    maxWidth: 560,
+    alignSelf: 'center',
+    gap: 14,
+    paddingHorizontal: 14,
+    paddingTop: 8,
+    paddingBottom: 24,
+  },
+  group: { gap: 14, padding: 14, borderRadius: 16, backgroundColor: colors.bgSecondary },
+  error: {
+    paddingHorizontal: 6,
+    color: colors.danger,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+    lineHeight: 21,
+  },
+  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  phone: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 15, lineHeight: 26 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+})

@@ -1,0 +1,85 @@
+import { memo } from 'react'
+import { type GestureResponderEvent, Pressable, StyleSheet, Text } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { PersonLine } from '@/avatars/PersonLine'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { formatLastSeen } from '@/i18n/format'
+import { t } from '@/i18n/text'
+import { isFresh, rowHasPresence } from '@/messaging/people/contactListRules'
+import { onRightClick } from '@/ui/rightClick'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { colors, fonts } from '@/ui/theme'
+import type { ShownContact } from './contactItemRules'
+
+const HOLD_MS = 350
+
+interface ContactRowProps {
+  person: ShownContact
+  now: number
+  onPress: (person: ShownContact) => void
+  onMenu: (person: ShownContact, event: GestureResponderEvent) => void
+}
+
+function presenceOf({ contact }: ShownContact, now: number): string {
+  const { isOnline, status, lastSeen } = contact
+  if (!rowHasPresence(contact)) return ''
+  if (!isOnline) return t('chat.lastSeen', { when: formatLastSeen(lastSeen, now) })
+  return t(status === 'busy' ? 'chat.busy' : 'status.online')
+}
+
+export const ContactRow = memo(function ContactRow({ person, now, onPress, onMenu }: ContactRowProps) {
+  const { contact, name, own } = person
+  const { userId, avatar, isOnline, status } = contact
+  const openMenu = (event: GestureResponderEvent) => onMenu(person, event)
+  return (
+    <Pressable
+      testID="contact"
+      accessibilityRole="button"
+      onPress={() => onPress(person)}
+      delayLongPress={HOLD_MS}
+      onLongPress={openMenu}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      {...onRightClick(openMenu)}
+    >
+      <PersonLine
+        avatar={
+          <Avatar
+            name={name}
+            id={userId}
+            userId={userId}
+            uri={avatar}
+            online={rowHasPresence(contact) ? isOnline === true : undefined}
+            status={status}
+            dotBorder={colors.bgPrimary}
+          />
+        }
+        name={name}
+        own={own}
+        badge={
+          isFresh(contact, now) && (
+            <Text maxFontSizeMultiplier={1.2} style={[styles.fresh, dirStyle(langDir())]}>
+              {t('contacts.fresh')}
+            </Text>
+          )
+        }
+        about={presenceOf(person, now)}
+        live={isOnline === true}
+      />
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', height: 64, paddingHorizontal: 16, userSelect: 'none' },
+  fresh: {
+    overflow: 'hidden',
+    paddingHorizontal: 7,
+    borderRadius: 8,
+    backgroundColor: colors.accentSoft,
+    color: colors.accent,
+    fontFamily: fonts.medium,
+    fontSize: 11,
+    lineHeight: 18,
+  },
+})

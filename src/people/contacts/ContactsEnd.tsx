@@ -1,0 +1,42 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useContacts } from '@/messaging/people/contactsStore'
+import { colors, fonts } from '@/ui/theme'
+import { Pose } from '../Pose'
+
+/** Below the contacts: why there are none, or that they are still coming. */
+export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; hasPeople: boolean }) {
+  const loaded = useContacts((state) => state.loaded)
+  const isComing = useContacts(({ loaded, syncing, rows }) => !loaded || (syncing && rows.length === 0))
+  const hasRows = useContacts(({ rows }) => rows.length > 0)
+  if (isSearching && !hasPeople) {
+    return <Text style={[styles.text, styles.alone, dirStyle(langDir())]}>{t('contacts.noMatch')}</Text>
+  }
+  if (!isSearching && loaded && !hasRows && !hasPeople) {
+    return (
+      <View style={styles.empty}>
+        <Pose name="laugh" size={132} />
+        <Text style={[styles.title, dirStyle(langDir())]}>{t('contacts.emptyTitle')}</Text>
+        <Text style={[styles.text, dirStyle(langDir())]}>{t('contacts.emptyBody')}</Text>
+      </View>
+    )
+  }
+  return isComing ? <ActivityIndicator color={colors.accent} style={styles.waiting} /> : null
+}
+
+const styles = StyleSheet.create({
+  waiting: { marginTop: 28 },
+  empty: { alignItems: 'center', paddingTop: 20, paddingHorizontal: 32 },
+  title: { marginTop: 12, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17, lineHeight: 28 },
+  text: {
+    maxWidth: 360,
+    marginTop: 4,
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+  alone: { alignSelf: 'center', marginTop: 40, paddingHorizontal: 24 },
+})

@@ -1,0 +1,170 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { FlatList, Pressable, RefreshControl, StyleSheet, Text, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { CallMiniBar } from '@/call-ui/CallMiniBar'
+import { langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { AudioPlayerBar } from '@/media/AudioPlayerBar'
+import { useContacts } from '@/messaging/people/contactsStore'
+import { Icon } from '@/ui/Icon'
+import { PageHeader } from '@/ui/PageHeader'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { SearchField } from '@/ui/SearchField'
+import { textAt } from '@/ui/textAt'
+import { SectionTitle } from '@/ui/SectionTitle'
+import { colors, fonts } from '@/ui/theme'
+import { useNow } from '@/ui/useNow'
+import { useChatOpening } from '../useChatOpening'
+import { AccessCard } from './AccessCard'
+import { type ContactItem, ITEM_HEIGHTS, type ShownContact } from './contactItemRules'
+import { ContactRow } from './ContactRow'
+import { ContactsEnd } from './ContactsEnd'
+import { InviteeRow } from './InviteeRow'
+import { useContactMenu } from './useContactMenu'
+import { inviteState, useInvites } from './useInvites'
+import { useShownContacts } from './useShownContacts'
+
+const MINUTE = 60_000
+const keyOf = ({ key }: ContactItem) => key
+
+/** Whom the user has saved, and who of the phone book could be invited. */
+export function ContactsScreen() {
+  const insets = useSafeAreaInsets()
+  const [typed, setTyped] = useState('')
+  const now = useNow(MINUTE)
+  const { items, offsets, isSearching } = useShownContacts(typed, now)
+  const list = useRef<FlatList<ContactItem>>(null)
+  const { openEdit, openMenu, dialog } = useContactMenu()
+  const startChat = useChatOpening()
+  const openChat = useCallback(
+    ({ contact, name }: ShownContact) => startChat(contact.userId ?? 0, name),
+    [startChat],
+  )
+  const invites = useInvites()
+  const refresh = useRefresh()
+  useEffect(() => void useContacts.getState().load(), [])
+
+  const showInvitees = useCallback(() => {
+    const index = items.findIndex(({ key }) => key === 'invitees')
+    if (index >= 0) list.current?.scrollToIndex({ index, animated: true })
+  }, [items])
+
+  const renderItem = useCallback(
+    ({ item }: { item: ContactItem }) => {
+      switch (item.kind) {
+        case 'action':
+          return item.key === 'add' ? (
+            <ActionRow icon="user-plus" label={t('contacts.add')} onPress={() => openEdit()} />
+          ) : (
+            <ActionRow icon="share" label={t('contacts.inviteFriends')} onPress={showInvitees} />
+          )
+        case 'section':
+          return <SectionTitle text={t(item.title)} />
+        case 'person':
+          return <ContactRow person={item} now={now} onPress={openChat} onMenu={openMenu} />
+        case 'invitee':
+          return (
+            <InviteeRow entry={item.entry} state={inviteState(invites, item.key)} onInvite={invites.invite} />
+          )
+      }
+    },
+    [openEdit, showInvitees, now, openChat, openMenu, invites],
+  )
+  const placeOf = useCallback(
+    (_: unknown, index: number) => ({
+      index,
+      offset: offsets[index] ?? 0,
+      length: (offsets[index + 1] ?? 0) - (offsets[index] ?? 0),
+    }),
+    [offsets],
+  )
+
+  return (
+    <View style={[styles.screen, { paddingTop: insets.top }]}>
+      <AudioPlayerBar />
+      <PageHeader title={t('contacts.title')} />
+      <View style={styles.search}>
+        <SearchField value={typed} onChangeText={setTyped} placeholder={t('contacts.searchPh')} />
+      </View>
+      <AccessCard />
+      <FlatList
+        ref={list}
+        data={items}
+        renderItem={renderItem}
+        keyExtractor={keyOf}
+        getItemLayout={placeOf}
+        initialNumToRender={14}
+        windowSize={9}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        refreshControl={<RefreshControl {...refresh} tintColor={colors.accent} colors={[colors.accent]} />}
+        ListFooterComponent={
+          <ContactsEnd
+            isSearching={isSearching}
+            hasPeople={items.some(({ kind }) => kind === 'person' || kind === 'invitee')}
+          />
+        }
+        style={styles.list}
+      />
+      <CallMiniBar idle />
+      <View style={{ height: insets.bottom }} />
+      {dialog}
+    </View>
+  )
+}
+
+function useRefresh() {
+  const [refreshing, setRefreshing] = useState(false)
+  return useMemo(
+    () => ({
+      refreshing,
+      onRefresh: async () => {
+        setRefreshing(true)
+        const { syncNow, load } = useContacts.getState()
+        if (!(await syncNow({ force: true }))) await load()
+        setRefreshing(false)
+      },
+    }),
+    [refreshing],
+  )
+}
+
+interface ActionRowProps {
+  icon: 'user-plus' | 'share'
+  label: string
+  onPress: () => void
+}
+
+function ActionRow({ icon, label, onPress }: ActionRowProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.action, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <View style={styles.sign}>
+        <Icon name={icon} size={20} color={colors.accent} />
+      </View>
+      <Text numberOfLines={1} style={[styles.actionText, textAt('left', langDir())]}>
+        {label}
+      </Text>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  search: { flexDirection: 'row', paddingHorizontal: 14, paddingBottom: 6 },
+  list: { flex: 1 },
+  action: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    height: ITEM_HEIGHTS.action,
+    paddingHorizontal: 16,
+  },
+  // As wide as the pictures below.
+  sign: { width: 44, alignItems: 'center' },
+  actionText: { flex: 1, color: colors.accent, fontFamily: fonts.semibold, fontSize: 15 },
+})

@@ -1,0 +1,81 @@
+import { router } from 'expo-router'
+import { type ReactElement, useCallback, useState } from 'react'
+import type { GestureResponderEvent } from 'react-native'
+import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
+import { useOpenGate } from '@/chat/openGates'
+import { isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { useContacts } from '@/messaging/people/contactsStore'
+import { Icon } from '@/ui/Icon'
+import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { anchorFromEvent } from '@/ui/popover/anchor'
+import { openPopover } from '@/ui/popover/Popover'
+import type { ShownContact } from './contactItemRules'
+
+interface ContactMenu {
+  openEdit: (contactId?: number) => void
+  openMenu: (person: ShownContact, event: GestureResponderEvent) => void
+  /** Asks before a contact is deleted. */
+  dialog: ReactElement
+}
+
+/** What can be done with a saved contact. */
+export function useContactMenu(): ContactMenu {
+  const mayOpen = useOpenGate()
+  const [leaving, setLeaving] = useState<ShownContact | null>(null)
+
+  const openEdit = useCallback(
+    (contactId?: number) => {
+      if (!mayOpen()) return
+      router.push({ pathname: '/contact-edit', params: contactId ? { id: String(contactId) } : {} })
+    },
+    [mayOpen],
+  )
+  const openMenu = useCallback(
+    (person: ShownContact, event: GestureResponderEvent) => {
+      openPopover({
+        anchor: anchorFromEvent(event),
+        haptic: 'longPress',
+        accessibilityLabel: person.name,
+        items: [
+          {
+            key: 'edit',
+            label: t('contacts.edit'),
+            icon: (color) => <Icon name="edit" size={20} color={color} />,
+            onPress: () => openEdit(person.contact.id),
+          },
+          {
+            key: 'delete',
+            label: t('contacts.delete'),
+            icon: (color) => <Icon name="trash" size={20} color={color} />,
+            danger: true,
+            onPress: () => setLeaving(person),
+          },
+        ],
+      })
+    },
+    [openEdit],
+  )
+
+  const remove = () => {
+    setLeaving(null)
+    if (!leaving) return
+    void tellOutcome(useContacts.getState().remove(leaving.contact), {
+      done: t('contacts.deleted'),
+      failed: t('common.error'),
+    })
+  }
+  const isFromPhone = leaving?.contact.source === 'phone'
+  const dialog = (
+    <ConfirmDialog
+      visible={leaving !== null}
+      danger
+      title={t('contacts.deleteTitle', { name: isolate(leaving?.name) })}
+      message={t(isFromPhone ? 'contacts.deletePhoneMsg' : 'contacts.deleteMsg')}
+      confirmLabel={t('contacts.delete')}
+      onConfirm={remove}
+      onCancel={() => setLeaving(null)}
+    />
+  )
+  return { openEdit, openMenu, dialog }
+}
