@@ -1,18 +1,11 @@
-import { useCallback, useLayoutEffect, useRef } from 'react'
-import { useIsFocused } from 'expo-router'
+import { useCallback } from 'react'
 import { leaveScreen } from './leaveScreen'
+import { useInFront } from './useInFront'
 
 /** Leaves this screen, but no other one: a late answer may find the user gone, or further on. */
 export function useLeaveScreen(): () => void {
-  const isFocused = useIsFocused()
-  const isInFront = useRef(false)
-  useLayoutEffect(() => {
-    isInFront.current = isFocused
-    return () => {
-      isInFront.current = false
-    }
-  }, [isFocused])
+  const isInFront = useInFront()
   return useCallback(() => {
-    if (isInFront.current) leaveScreen()
-  }, [])
+    if (isInFront()) leaveScreen()
+  }, [isInFront])
 }

@@ -2,11 +2,9 @@ import { useState } from 'react'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
 import type { CodeTexts } from '@/i18n/codeTexts'
-import { mediaPicker } from '@/platform/mediaPicker'
 import { toast } from '@/ui/toast'
+import { pickCut } from './pickCut'
 import { uploadFile } from './uploads'
-
-const QUALITY = 0.9
 
 interface PictureOwner {
   /** Begins the names of files that have none. */
@@ -47,11 +45,10 @@ export function usePictureChange({ kind, save, texts, codes }: PictureOwner): Pi
 
   /** Nothing when the user went back. */
   const upload = async () => {
-    const picture = await mediaPicker.square(QUALITY)
+    const picture = await pickCut([1, 1], kind)
     if (!picture) return undefined
     setBusy(true)
-    const name = picture.name || `${kind}-${Date.now()}.jpg`
-    return (await uploadFile({ uri: picture.uri, name, mimeType: picture.mimeType || 'image/jpeg' })).url
+    return (await uploadFile(picture)).url
   }
 
   return {

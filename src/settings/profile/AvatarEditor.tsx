@@ -7,7 +7,7 @@ import { uploadAvatar } from '@/media/files/uploads'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
-import { pickCut } from './pickCut'
+import { pickCut } from '@/media/files/pickCut'
 import { useProfileJob } from './useProfileJob'
 
 export function AvatarEditor({ user }: { user: User }) {

@@ -18,7 +18,7 @@ import { measureAnchor } from '@/ui/popover/anchor'
 import { openPopover } from '@/ui/popover/Popover'
 import { PressScale } from '@/ui/PressScale'
 import { colors, washes } from '@/ui/theme'
-import { pickCut } from './pickCut'
+import { pickCut } from '@/media/files/pickCut'
 import { BANNER_ASPECT, bannerActions, bannerPath } from './profileRules'
 import { useProfileJob } from './useProfileJob'
 

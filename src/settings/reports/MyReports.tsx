@@ -8,7 +8,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { BusyButton } from '../kit/BusyButton'
+import { BusyButton } from '@/ui/BusyButton'
 import { type FeedbackTone, feedbackStatus, feedbackTone, mergeFeedback } from './feedbackRules'
 
 const TONES: Record<FeedbackTone, { ground: string; text: string }> = {

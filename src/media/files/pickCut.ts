@@ -1,5 +1,5 @@
 import { sessionGuard } from '@/core/sessionGuard'
-import type { UploadSource } from '@/media/files/uploads'
+import type { UploadSource } from './uploads'
 import { mediaPicker } from '@/platform/mediaPicker'
 
 const QUALITY = 0.9
