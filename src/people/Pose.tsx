@@ -19,11 +19,11 @@ export function Pose({ name, size }: PoseProps) {
     >
       <View style={[styles.glow, glow]}>
         <Svg width="100%" height="100%" viewBox="0 0 100 100" preserveAspectRatio="none">
-            <RadialGradient id="poseGlow" cx="50%" cy="50%" rx="50%" ry="50%">
-              <Stop offset="0" stopColor={GLOW} stopOpacity={0.36} />
-              <Stop offset="0.6" stopColor={GLOW} stopOpacity={0.13} />
-              <Stop offset="1" stopColor={GLOW} stopOpacity={0} />
-            </RadialGradient>
+          <RadialGradient id="poseGlow" cx="50%" cy="50%" rx="50%" ry="50%">
+            <Stop offset="0" stopColor={GLOW} stopOpacity={0.36} />
+            <Stop offset="0.6" stopColor={GLOW} stopOpacity={0.13} />
+            <Stop offset="1" stopColor={GLOW} stopOpacity={0} />
+          </RadialGradient>
           <Ellipse cx={50} cy={50} rx={50} ry={50} fill="url(#poseGlow)" />
         </Svg>
       </View>

@@ -21,7 +21,12 @@ const row = (id: number, more: Partial<Contact> = {}): Contact => ({
 })
 const entry = (label: string): PhoneBookEntry => ({ key: label, firstName: label, lastName: '', label })
 const people = (rows: Contact[], typed = '', lastSeenAt = {}) =>
-  shownContacts(rows, { typed, names: { saved: { 1: 'F1', 2: 'F2' }, own: { 1: 'علي كریمی' } }, lastSeenAt, now: NOW })
+  shownContacts(rows, {
+    typed,
+    names: { saved: { 1: 'F1', 2: 'F2' }, own: { 1: 'علي كریمی' } },
+    lastSeenAt,
+    now: NOW,
+  })
 
 test('who was heard of last comes first, and nobody stands behind a free number', () => {
   const rows = [
