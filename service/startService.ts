@@ -26,6 +26,7 @@ import type { Service } from './base/service'
 import { listenToSockets, type Doorman } from './base/sockets'
 import { Tries } from './base/tries'
 import { emptyWorld } from './base/world'
+import { botEvents, botRoutes } from './bots/botEvents'
 import { callEvents } from './calls/callEvents'
 import { frameEvents } from './calls/frameEvents'
 import { pictureEvents } from './calls/pictureEvents'
@@ -87,6 +88,7 @@ export async function startService({
     ...chatEvents(service),
     ...roomEvents(service),
     ...voiceEvents(service),
+    ...botEvents(service),
     ...callEvents(service),
     ...frameEvents(service),
     ...pictureEvents(service),
@@ -115,11 +117,12 @@ export async function startService({
     ...serverLayoutRoutes(service),
     ...moderationRoutes(service),
     ...roomRoutes(service),
+    ...botRoutes(service),
     ...feedbackRoutes(service),
     ...uploadRoutes(service),
     ...shopRoutes(service),
     ...gifRoutes(service),
-    ...absentRoutes(service),
+    ...absentRoutes(),
   })
 
   app.disable('x-powered-by')

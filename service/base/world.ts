@@ -7,6 +7,8 @@ import type {
   GroupInvite,
   MessageMeta,
   MessageType,
+  MusicState,
+  MusicTrack,
   Mute,
   Path,
   ServerRole,
@@ -200,6 +202,15 @@ export interface CommunitySeat {
   readIds: Map<number, number>
 }
 
+/** What the music bot plays in a server. */
+export interface MusicPlayer {
+  playing: MusicTrack | null
+  queue: MusicTrack[]
+  state: MusicState
+  /** The message with the buttons of the playing song. */
+  cardId: number
+}
+
 export interface World {
   accounts: Map<number, Account>
   friendLinks: FriendLink[]
@@ -208,6 +219,8 @@ export interface World {
   chats: Map<number, Chat>
   communities: Map<number, Community>
   rooms: Map<number, Room>
+  /** By server. */
+  players: Map<number, MusicPlayer>
   /** By chat. */
   calls: Map<number, ChatCall>
   /** Sent messages by sender and client id: the same one never counts twice. */
@@ -234,6 +247,7 @@ export function emptyWorld(): World {
     chats: new Map(),
     communities: new Map(),
     rooms: new Map(),
+    players: new Map(),
     calls: new Map(),
     sent: new Map(),
     games: new Map(),

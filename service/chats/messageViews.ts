@@ -21,7 +21,8 @@ export function messageView(
     senderUsername: sender?.user.username ?? '',
     senderName: sender ? nameOf(sender) : '',
     senderAvatar: sender?.user.avatar ?? null,
-    ...(sender?.kind === 'bot' ? { senderIsBot: true } : {}),
+    // All bots but the music bot are apps that people bring.
+    ...(sender?.kind === 'bot' ? { senderIsBot: true, ...(message.meta?.bot ? {} : { botApp: true }) } : {}),
     type: message.type,
     content: message.content,
     fileUrl: message.fileUrl,

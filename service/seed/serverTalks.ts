@@ -1,6 +1,7 @@
 import { P } from '@/core/protocol'
 import type { Service } from '../base/service'
 import type { Account, Community } from '../base/world'
+import { addBots } from '../bots/botEvents'
 import { newCommunitySeat } from '../servers/communities'
 import { addRole, addRoom, addSection, createCommunity } from '../servers/newCommunity'
 import { photo, portrait } from './media'
@@ -32,6 +33,7 @@ export function writeServers(service: Service, people: People, script: Script): 
     invites: new Map([['BARAN2025', { expiresAt: null, usesLeft: null }]]),
   })
   takeIn(studio, [sara, mina, reza, emma, liam])
+  addBots(service, studio)
   const makers = addRole(service, studio, {
     name: 'سازنده\u200cها',
     color: '#0f766e',
