@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Composer } from '@/chat/composer/Composer'
-import type { TextHook } from '@/chat/composer/composerTypes'
 import type { MentionSource } from '@/chat/composer/useMentionMembers'
 import type { Message } from '@/messaging/messages/records'
+import type { TextHook } from '@/ui/textHook'
 import { DevButton, say, Section } from './DevParts'
 import { LIAM, sample, SARA } from './sampleMessages'
 

@@ -5,15 +5,16 @@ import { runStyle, type TextRun } from '@/chat/texts/textRun'
 import type { MessageMeta } from '@/core/protocol'
 import { absoluteUrl } from '@/core/serverAddress'
 import { withNumbersInOrder } from '@/i18n/direction'
+import { LINK_END } from '@/i18n/links'
 import { mentionSegments } from '@/messaging/messages/mentionRules'
 import { serverEmojiPath } from '@/messaging/messages/reactionRules'
 import { LightText, LineRoom } from '@/platform/lightViews'
 import { Picture } from '@/platform/Picture'
 import { colors, whiteA } from '@/ui/theme'
 import { MentionPill } from './MentionPill'
-import { openLink } from './openLink'
+import { openLink } from '@/web-pages/openLink'
 
-const LINK = /(https?:\/\/\S+)/
+const LINK = new RegExp(`(https?://\\S+${LINK_END})`)
 /** Links and server emoji; most texts have none. */
 const SPECIAL = /https?:|<a?:/
 const EMOJI_SIZE = 20

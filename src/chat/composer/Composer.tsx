@@ -84,7 +84,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     }
   })
   const takeKey = useLatest((key: string) => {
-    if (mentions.current?.takeKey(key)) return true
+    if (mentions.current?.takeKey(key) || props.textHook?.onKey?.(key)) return true
     if (key !== 'Enter' || softKeyboard.isUsed()) return false
     send()
     return true

@@ -1,15 +1,8 @@
 import type { RecordedVoice } from '@/chat/recording/voiceRecording'
 import type { GifItem } from '@/core/protocol'
 import type { Message } from '@/messaging/messages/records'
+import type { TextHook } from '@/ui/textHook'
 import type { MentionSource } from './useMentionMembers'
-
-/** Lets someone follow the composer's text and replace it. */
-export interface TextHook {
-  /** Hears every new text but the ones that an edit brings. */
-  onText: (text: string) => void
-  /** Given the setter while the composer is there, null when it goes. */
-  bind: (setText: ((text: string) => void) | null) => void
-}
 
 export interface ComposerProps {
   /** The message being answered. */

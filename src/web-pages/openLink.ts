@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router'
 import { links } from '@/platform/links'
-import { gamesPathFromLink, isGamesScreenOpen } from '@/web-pages/webPageRules'
+import { gamesPathFromLink, isGamesScreenOpen } from './webPageRules'
 
 /** Games open in the app, all else where the system opens addresses. */
 export function openLink(url: string): void {
