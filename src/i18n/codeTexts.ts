@@ -172,15 +172,20 @@ export const REPORT_ERRORS: CodeTexts = {
 /** Of a report to the staff about the app itself. */
 export const FEEDBACK_ERRORS: CodeTexts = { rate: 'report.rate', too_short: 'report.tooShort' }
 
-/** For texts that are named after their codes. */
-function namedAfter(prefix: string, code: string, other: TextKey): TextKey {
+/** For texts that are named after their codes; `others` have one that belongs elsewhere. */
+function namedAfter(prefix: string, code: string, other: TextKey, others: readonly string[] = []): TextKey {
   const key = prefix + code
-  return isTextKey(key) ? key : other
+  return isTextKey(key) && !others.includes(code) ? key : other
 }
 
 export const musicErrorKey = (code: string) => namedAfter('music.err.', code, 'music.err.server')
 
-export const commandErrorKey = (code: string) => namedAfter('apps.err.', code, 'apps.err.server')
+export const commandErrorKey = (code: string) =>
+  namedAfter('apps.err.', code, 'apps.err.server', ['expired', 'bad_values'])
+
+/** For the buttons and menus of an app's message. */
+export const clickErrorKey = (code: string) =>
+  namedAfter('apps.err.', code, 'apps.err.server', ['forbidden', 'unknown_command', 'bad_option'])
 
 /** Why the value of a command's option is refused; the text wants the option's `name`. */
 export const optionErrorKey = (reason: string) => namedAfter('apps.why.', reason, 'apps.why.type')

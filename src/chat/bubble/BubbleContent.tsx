@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { BotBody, BotHeader } from '@/bots/BotBody'
+import { botHidesText, hasBotParts } from '@/bots/botMessageRules'
 import { ChangeFade } from '@/chat/ChangeFade'
 import { albumCaptionRow, albumStatus, albumWidth } from '@/chat/texts/albumRules'
 import { mediaCaption } from '@/chat/texts/messageTextRules'
@@ -36,6 +38,7 @@ type Words = Pick<BubbleContentProps, 'm' | 'contentIsCaption' | 'service'> & { 
 
 function wordsOf({ m, tiles, contentIsCaption = false, service = false }: Words) {
   if (m.isDeleted) return { text: `🗑 ${t('chat.deleted')}`, meta: null }
+  if (botHidesText(m)) return { text: '', meta: null }
   const caption = tiles && albumCaptionRow(tiles)
   if (tiles) return { text: caption?.content ?? '', meta: caption?.meta }
   if (m.type !== 'text') return { text: mediaCaption(m, contentIsCaption), meta: m.meta }
@@ -73,9 +76,11 @@ export function BubbleContent(props: BubbleContentProps) {
   const isEdited = m.isEdited && !m.isDeleted
   const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
   const metaRoom = metaWidth(isEdited, isOwn, sizes)
+  const hasCards = hasBotParts(m)
 
   const body = (
     <>
+      {m.meta?.interaction && <BotHeader m={m} />}
       {hasMedia && (
         <View
           style={isPicture ? pictureFrame(isOwn, text !== '') : audioKindOf(m) ? styles.audio : styles.file}
@@ -103,11 +108,12 @@ export function BubbleContent(props: BubbleContentProps) {
             myId={myId}
             live={live}
             run={run}
-            endRoom={metaRoom + TEXT_GAP}
+            endRoom={hasCards ? 0 : metaRoom + TEXT_GAP}
             style={[styles.text, sizes.text, isOwn && styles.ownText, m.isDeleted && sizes.deleted]}
           />
         </ChangeFade>
       )}
+      {hasCards && <BotBody m={m} live={live} withAvatar={withAvatar} onOpenMedia={onOpenMedia} />}
     </>
   )
   const parts = (

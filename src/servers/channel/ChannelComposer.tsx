@@ -1,5 +1,6 @@
 import { memo, useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { SlashController } from '@/bots/slash/slashController'
 import { Composer } from '@/chat/composer/Composer'
 import { useChannelMentions } from '@/chat/composer/useChannelMentions'
 import type { RecordedVoice } from '@/chat/recording/voiceRecording'
@@ -18,6 +19,7 @@ const NAME_MAX = 24
 interface ChannelComposerProps {
   channel: ChannelFacts
   myId: number | null
+  slash: SlashController
   replyTo: Message | null
   /** Gives the id of the message being answered and takes it off the composer. */
   takeReply: () => number | null
@@ -45,12 +47,15 @@ export const ChannelComposer = memo(function ChannelComposer(props: ChannelCompo
 })
 
 function Writer(props: ChannelComposerProps & { bottomInset: number }) {
-  const { channel, myId, replyTo, takeReply, onAttach, onVoice, bottomInset } = props
+  const { channel, myId, slash, replyTo, takeReply, onAttach, onVoice, bottomInset } = props
   const { id, serverId, name, roles, mentionAll, canAttach } = channel
   const mention = useChannelMentions(serverId, roles, mentionAll, myId)
   const send = useCallback(
-    (text: string) => useChannels.getState().send(id, { content: text.trim(), replyTo: takeReply() }),
-    [id, takeReply],
+    (text: string) => {
+      if (slash.claim(text)) return
+      useChannels.getState().send(id, { content: text.trim(), replyTo: takeReply() })
+    },
+    [id, slash, takeReply],
   )
   const sendGif = useCallback(
     (item: GifItem) => {
@@ -71,6 +76,7 @@ function Writer(props: ChannelComposerProps & { bottomInset: number }) {
       onVoice={canAttach ? onVoice : undefined}
       onGif={canAttach ? sendGif : undefined}
       mention={mention}
+      textHook={slash.textHook}
       bottomInset={bottomInset}
     />
   )

@@ -1,5 +1,8 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { EphemeralNotes } from '@/bots/EphemeralNotes'
+import { useSlash } from '@/bots/slash/slashController'
+import { SlashPalette } from '@/bots/slash/SlashPalette'
 import { channelFiles } from '@/chat/files/fileTargets'
 import { UploadBar } from '@/chat/files/UploadBar'
 import { useFileSending } from '@/chat/files/useFileSending'
@@ -33,7 +36,7 @@ interface TextChannelProps {
 
 /** The messages of a channel, and where the user writes new ones. */
 export function TextChannel({ channel, leaving, onSelection, search }: TextChannelProps) {
-  const { id } = channel
+  const { id, serverId, canSend } = channel
   useChannelVisit(id, 'text')
   const myId = useChat((state) => state.user?.id ?? null)
   const present = useChannels((state) => state.messages[id] ?? NONE)
@@ -45,6 +48,7 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
     setReplyTo(null)
     return replyTo?.id ?? null
   })
+  const slash = useSlash(serverId, id)
   const [target] = useState(() => channelFiles(id))
   const files = useFileSending(target, takeReply)
   const [viewed, setViewed] = useState<MediaItem | null>(null)
@@ -60,20 +64,25 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
     <>
       {bar}
       <View style={styles.messages}>
-        <ChannelMessages
-          channel={channel}
-          myId={myId}
-          messages={messages}
-          list={list}
-          acts={bubble}
-          onOpenMedia={setViewed}
-        />
-        {hits}
+        <View style={styles.messages}>
+          <ChannelMessages
+            channel={channel}
+            myId={myId}
+            messages={messages}
+            list={list}
+            acts={bubble}
+            onOpenMedia={setViewed}
+          />
+          {hits}
+        </View>
+        {!search.open && <EphemeralNotes channelId={id} onOpenMedia={setViewed} />}
+        {canSend && <SlashPalette slash={slash} />}
       </View>
       <UploadBar upload={files.upload} />
       <ChannelComposer
         channel={channel}
         myId={myId}
+        slash={slash}
         replyTo={replyTo}
         takeReply={takeReply}
         onAttach={files.attach}

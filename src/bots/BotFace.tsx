@@ -1,0 +1,30 @@
+import { StyleSheet, View } from 'react-native'
+import { absoluteUrl } from '@/core/serverAddress'
+import { Picture } from '@/platform/Picture'
+import { Icon } from '@/ui/Icon'
+import { colors } from '@/ui/theme'
+
+const SIZE = 28
+
+/** The picture of a bot or app, where its commands stand. */
+export function BotFace({ avatar }: { avatar: string | null }) {
+  const uri = absoluteUrl(avatar)
+  return (
+    <View style={styles.face}>
+      <Icon name="terminal" size={16} color={colors.textMuted} />
+      {uri && <Picture uri={uri} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  face: {
+    width: SIZE,
+    height: SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+    overflow: 'hidden',
+    backgroundColor: colors.bgTertiary,
+  },
+})

@@ -1,0 +1,88 @@
+import { useCall } from '@/calls/callStore'
+import { followSession } from '@/core/followSession'
+import type { BotCommandAnswer, BotCommandCall, BotComponentCall } from '@/core/protocol'
+import { getSocket, registerSocketHandlers } from '@/core/socket'
+import { recordOrNull, textOf } from '@/core/unknownValues'
+import { getLang } from '@/i18n/langState'
+import { records } from './botFields'
+
+const ANSWER_MS = 6000
+const SUGGEST_MS = 4000
+
+export interface Suggestion {
+  name: string
+  value: string
+}
+
+/** An answer without an `error` is a success. "offline" and "timeout" are the app's own words. */
+async function answerTo(ask: (socket: NonNullable<ReturnType<typeof getSocket>>) => Promise<unknown>) {
+  const socket = getSocket()
+  if (!socket?.connected) return { error: 'offline' }
+  try {
+    return recordOrNull<BotCommandAnswer>(await ask(socket)) ?? {}
+  } catch {
+    return { error: 'timeout' }
+  }
+}
+
+const command = (call: BotCommandCall): Promise<BotCommandAnswer> =>
+  answerTo((socket) => socket.timeout(ANSWER_MS).emitWithAck('bot:command', call))
+
+/** Where the user listens: a music bot plays there. */
+function voiceChannelId(): number | null {
+  const { call } = useCall.getState()
+  return call?.scope === 'channel' ? call.id : null
+}
+
+export function runMusicCommand(run: { channelId: number; bot: string; name: string; args: string }) {
+  return command({ ...run, lang: getLang(), voiceChannelId: voiceChannelId() })
+}
+
+export function runAppCommand(run: {
+  channelId: number
+  app: number
+  name: string
+  options: Record<string, string | number | boolean>
+}) {
+  return command({ ...run, lang: getLang() })
+}
+
+/** `values` are the picks of a menu; a button has none. */
+export function pressButton(
+  press: Pick<BotComponentCall, 'channelId' | 'messageId' | 'customId' | 'values'>,
+): Promise<BotCommandAnswer> {
+  const call = { ...press, lang: getLang(), voiceChannelId: voiceChannelId() }
+  return answerTo((socket) => socket.timeout(ANSWER_MS).emitWithAck('bot:component', call))
+}
+
+const waiting = new Map<string, (choices: Suggestion[]) => void>()
+let asked = 0
+
+/** What the argument of a music command may become; an empty list when nothing comes in time. */
+export function suggest(wanted: { channelId: number; name: string; value: string }): Promise<Suggestion[]> {
+  const socket = getSocket()
+  if (!socket?.connected) return Promise.resolve([])
+  const reqId = `a${++asked}`
+  return new Promise((resolve) => {
+    const timer = setTimeout(() => answer([]), SUGGEST_MS)
+    const answer = (choices: Suggestion[]) => {
+      clearTimeout(timer)
+      waiting.delete(reqId)
+      resolve(choices)
+    }
+    waiting.set(reqId, answer)
+    socket.emit('bot:autocomplete', { ...wanted, reqId })
+  })
+}
+
+registerSocketHandlers({
+  'bot:autocomplete': ({ reqId, choices }) => {
+    const read = records(choices).map(({ name, value }) => ({ name: textOf(name), value: textOf(value) }))
+    waiting.get(String(reqId))?.(read.filter(({ name, value }) => name && value))
+  },
+})
+followSession({
+  end() {
+    for (const answer of waiting.values()) answer([])
+  },
+})

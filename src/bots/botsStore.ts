@@ -1,0 +1,88 @@
+import { create } from 'zustand'
+import { api } from '@/core/api'
+import { followSession } from '@/core/followSession'
+import type { ChannelApp } from '@/core/protocol'
+import { registerSocketHandlers } from '@/core/socket'
+import { readId } from '@/core/unknownValues'
+import { addNote, dropNote, type EphemeralNote, readNote } from '@/messaging/channels/channelNoteRules'
+import { readChannelApps, readServerBots, type ServerBot } from './botRecords'
+import { type LoadOptions, timedLoads } from './timedLoads'
+
+export interface BotsState {
+  /** Rises when a list may have changed: whoever shows one asks for it again. */
+  rev: number
+  /** By channel, the oldest first. */
+  ephemeral: Record<number, EphemeralNote[]>
+  /** By server; one without an entry is not known yet. */
+  serverBots: Record<number, ServerBot[]>
+  /** By channel. */
+  channelApps: Record<number, ChannelApp[]>
+}
+
+const NOTHING = { ephemeral: {}, serverBots: {}, channelApps: {} }
+const NO_NOTES: EphemeralNote[] = []
+
+/** What is known of the bots in servers, and what they told this user alone. */
+export const useBots = create<BotsState>()(() => ({ rev: 0, ...NOTHING }))
+
+const { getState: get, setState: set } = useBots
+
+const serverLists = timedLoads(
+  (id) => api.serverBots(id),
+  (id, reply) => set({ serverBots: { ...get().serverBots, [id]: readServerBots(reply) } }),
+)
+const channelLists = timedLoads(
+  (id) => api.channelCommands(id),
+  (id, reply) => set({ channelApps: { ...get().channelApps, [id]: readChannelApps(reply) } }),
+)
+
+/** Never fails; true when the bots are known. */
+export const loadServerBots = (serverId: number, options?: LoadOptions) =>
+  serverLists.load(readId(serverId), readId(serverId), options)
+
+/** The same for the commands of a channel's apps. */
+export const loadChannelCommands = (channelId: number, serverId: number, options?: LoadOptions) =>
+  channelLists.load(readId(channelId), readId(serverId), options)
+
+const changed = () => set({ rev: get().rev + 1 })
+
+export function forgetServerBots(serverId: number): void {
+  serverLists.forget(serverId)
+  changed()
+}
+
+export function forgetServerCommands(serverId: number): void {
+  channelLists.forget(serverId)
+  changed()
+}
+
+export const useEphemeral = (channelId: number): EphemeralNote[] =>
+  useBots(({ ephemeral }) => ephemeral[channelId] ?? NO_NOTES)
+
+export function addEphemeral(raw: unknown): void {
+  const note = readNote(raw)
+  if (!note) return
+  const { ephemeral } = get()
+  const notes = addNote(ephemeral[note.channelId] ?? NO_NOTES, note)
+  set({ ephemeral: { ...ephemeral, [note.channelId]: notes } })
+}
+
+export function dismissEphemeral(channelId: number, id: string): void {
+  const { ephemeral } = get()
+  const notes = ephemeral[channelId]
+  if (notes) set({ ephemeral: { ...ephemeral, [channelId]: dropNote(notes, id) } })
+}
+
+registerSocketHandlers({
+  'bot:ephemeral': addEphemeral,
+  'bot:ephemeral:gone': ({ channelId, id }) => dismissEphemeral(channelId, id),
+  'bot:commands': ({ serverId }) => forgetServerCommands(serverId),
+  'server:changed': ({ serverId, what }) => what === 'members' && forgetServerBots(serverId),
+})
+followSession({
+  end() {
+    serverLists.clear()
+    channelLists.clear()
+    set({ rev: get().rev + 1, ...NOTHING })
+  },
+})

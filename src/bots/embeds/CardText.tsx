@@ -1,0 +1,76 @@
+import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
+import { dirStyle, writtenDir } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+import { openLink } from '@/web-pages/openLink'
+import { botColors } from '../botColors'
+import { blocksOf, type Span } from './cardMarkup'
+import { safeHref } from './embedRules'
+
+interface CardTextProps {
+  text: string
+  live: boolean
+  style?: StyleProp<TextStyle>
+}
+
+/** Text of a card with its small markup. */
+export function CardText({ text, live, style }: CardTextProps) {
+  return (
+    <View style={styles.blocks}>
+      {blocksOf(text).map((block, at) =>
+        block.kind === 'code' ? (
+          <View key={at} style={styles.box}>
+            <Text selectable style={[styles.code, dirStyle('ltr')]}>
+              {block.text}
+            </Text>
+          </View>
+        ) : (
+          <Text key={at} style={[styles.text, style, dirStyle(dirOf(block.spans))]}>
+            {block.spans.map((span, place) => (
+              <SpanText key={place} span={span} live={live} />
+            ))}
+          </Text>
+        ),
+      )}
+    </View>
+  )
+}
+
+const dirOf = (spans: Span[]) => writtenDir(spans.map(({ text }) => text).join(''))
+
+function SpanText({ span, live }: { span: Span; live: boolean }) {
+  const { kind, text, isCode } = span
+  if (kind === 'text') return text
+  if (kind !== 'link') return <Text style={spanStyles[kind]}>{text}</Text>
+  const href = safeHref(span.href)
+  return (
+    <Text
+      accessibilityRole="link"
+      onPress={live && href ? () => openLink(href) : undefined}
+      style={[isCode && spanStyles.code, styles.link]}
+    >
+      {text}
+    </Text>
+  )
+}
+
+const code = { fontFamily: 'monospace', fontSize: 12 } as const
+
+const spanStyles = StyleSheet.create({
+  b: { color: colors.textPrimary, fontFamily: fonts.extrabold },
+  i: { color: colors.textPrimary },
+  code: { ...code, backgroundColor: colors.bgTertiary },
+})
+
+const styles = StyleSheet.create({
+  blocks: { gap: 4 },
+  text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 21.6 },
+  link: { color: botColors.link },
+  box: {
+    padding: 8,
+    borderRadius: 6,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: colors.border,
+    backgroundColor: colors.bgTertiary,
+  },
+  code: { ...code, lineHeight: 18, color: colors.textPrimary, textAlign: 'left' },
+})

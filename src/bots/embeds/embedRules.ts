@@ -1,0 +1,78 @@
+import type { Embed } from '@/core/protocol'
+import { recordOrNull, textOf } from '@/core/unknownValues'
+import { amount, readOnce, records, words } from '../botFields'
+import type { BotMessage } from '../usePress'
+
+export type EmbedField = NonNullable<Embed['fields']>[number]
+
+/** Pictures of any other place would tell strangers who looks at them. */
+export const ownPicture = (value: unknown): string | undefined =>
+  typeof value === 'string' && value.startsWith('/uploads/') ? value : undefined
+
+/** An address that may be opened. */
+export const safeHref = (value: unknown): string | undefined =>
+  typeof value === 'string' && /^https?:\/\/[^\s<>"']+$/i.test(value) ? value : undefined
+
+export const colorHex = (value: unknown): string | null =>
+  typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= 0xffffff
+    ? `#${value.toString(16).padStart(6, '0')}`
+    : null
+
+function timeOf(value: unknown): string | undefined {
+  const time = new Date(amount(value) ?? NaN)
+  return Number.isNaN(time.getTime()) ? words(value) : time.toISOString()
+}
+
+const readEmbed = readOnce((raw): Embed => {
+  const author = recordOrNull(raw.author)
+  const footer = recordOrNull(raw.footer)
+  return {
+    title: words(raw.title),
+    url: safeHref(raw.url),
+    description: words(raw.description),
+    color: amount(raw.color),
+    author: author
+      ? { name: textOf(author.name), url: safeHref(author.url), icon: ownPicture(author.icon) }
+      : undefined,
+    fields: records(raw.fields).map(({ name, value, inline }) => ({
+      name: textOf(name),
+      value: textOf(value),
+      inline: Boolean(inline),
+    })),
+    thumbnail: ownPicture(raw.thumbnail),
+    image: ownPicture(raw.image),
+    footer: footer ? { text: textOf(footer.text), icon: ownPicture(footer.icon) } : undefined,
+    timestamp: timeOf(raw.timestamp),
+  }
+})
+
+const showsSomething = ({ title, description, author, fields, thumbnail, image, footer, timestamp }: Embed) =>
+  Boolean(
+    title ??
+    description ??
+    thumbnail ??
+    image ??
+    timestamp ??
+    (author?.name || footer?.text || fields?.some(({ name, value }) => name || value)),
+  )
+
+/** The cards of a message that there is anything to see of. */
+export function cardsOf({ meta }: Pick<BotMessage, 'meta'>): Embed[] {
+  return records(recordOrNull(meta)?.embeds).map(readEmbed).filter(showsSomething)
+}
+
+/** Short fields share a row, the others have one of their own. */
+export function fieldRows(fields: readonly EmbedField[] | undefined, perRow = 3): EmbedField[][] {
+  const rows: EmbedField[][] = []
+  let open: EmbedField[] | null = null
+  for (const field of fields ?? []) {
+    if (open && field.inline && open.length < perRow) {
+      open.push(field)
+      continue
+    }
+    const row = [field]
+    rows.push(row)
+    open = field.inline ? row : null
+  }
+  return rows
+}

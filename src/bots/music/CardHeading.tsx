@@ -1,0 +1,30 @@
+import { type ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { colors, fonts } from '@/ui/theme'
+
+interface CardHeadingProps {
+  icon?: IconName
+  text: string
+  color?: string
+  /** Beside it. */
+  children?: ReactNode
+}
+
+/** Says what a card is about. */
+export const CardHeading = ({ icon, text, color = colors.accent, children }: CardHeadingProps) => (
+  <View style={styles.row}>
+    {icon && <Icon name={icon} size={13} color={color} />}
+    <Text numberOfLines={2} style={[styles.text, dirStyle(langDir()), { color }]}>
+      {text}
+    </Text>
+    {children}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  text: { flexShrink: 1, fontFamily: fonts.bold, fontSize: 11, lineHeight: 18 },
+})

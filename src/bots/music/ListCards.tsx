@@ -1,0 +1,111 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import type { MusicCard } from '@/core/protocol'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { fillCard } from '@/i18n/musicTexts'
+import { t, tRaw } from '@/i18n/text'
+import { colors, fonts, whiteA } from '@/ui/theme'
+import { BotText } from '../BotText'
+import type { CardPresses } from './BotCard'
+import { CardHeading } from './CardHeading'
+import { clock, musicTerm } from './musicCardRules'
+import { SongRow } from './SongRow'
+
+const PICK = /^music:pick:(\d)$/
+
+/** One page of the songs that wait. */
+export function QueueCard({ card }: { card: MusicCard }) {
+  const { total = 0, totalMs, now, items = [], page = 1, pages = 1 } = card
+  return (
+    <>
+      <CardHeading icon="queue" text={t('music.queueTitle')}>
+        <Text numberOfLines={1} style={[styles.muted, styles.total, dirStyle(langDir())]}>
+          {fillCard(tRaw('music.queueTotal'), { n: total, time: clock(totalMs) })}
+        </Text>
+      </CardHeading>
+      {now?.title ? (
+        <BotText lines={1} fallback={langDir()} style={styles.now}>
+          {`${t('music.nowPlaying')}: ${now.title}`}
+        </BotText>
+      ) : null}
+      {items.length > 0 ? (
+        items.map((song, place) => <SongRow key={place} song={song} />)
+      ) : (
+        <Text style={[styles.muted, dirStyle(langDir())]}>{t('music.queueEmpty')}</Text>
+      )}
+      {pages > 1 && (
+        <Text numberOfLines={1} style={[styles.muted, dirStyle(langDir())]}>
+          {t('music.page', { p: page, n: pages })}
+        </Text>
+      )}
+    </>
+  )
+}
+
+/** What a search found; a song is picked by its row as by its button. */
+export function SearchCard({ card, presses }: { card: MusicCard; presses: CardPresses }) {
+  const { items = [], components = [], query = '' } = card
+  const { usable, busy, onPress } = presses
+  const picks = new Map(
+    components
+      .flatMap(({ buttons }) => buttons)
+      .filter(({ disabled }) => !disabled)
+      .map(({ id }) => [Number(PICK.exec(id)?.[1] ?? NaN), id]),
+  )
+  return (
+    <>
+      <CardHeading text={fillCard(tRaw('music.resultsFor'), { q: query })} />
+      {items.map((song, place) => {
+        const pick = picks.get(song.n ?? NaN)
+        return (
+          <Pressable
+            key={place}
+            accessibilityRole={pick ? 'button' : undefined}
+            accessibilityLabel={pick && `${t('music.btn.pick', { n: song.n ?? 0 })}: ${song.title}`}
+            disabled={!usable || !pick || busy !== null}
+            onPress={() => pick && onPress(pick)}
+            style={({ pressed }) => [styles.result, pressed && styles.pressed]}
+          >
+            <SongRow song={song} withSource busy={pick !== undefined && busy === pick} />
+          </Pressable>
+        )
+      })}
+    </>
+  )
+}
+
+/** All that the bot understands. */
+export function HelpCard({ card }: { card: MusicCard }) {
+  return (
+    <>
+      <CardHeading icon="music" text={t('music.helpTitle')} />
+      {card.commands?.map(({ name, arg, dj }, place) => {
+        const hint = musicTerm('arg', arg)
+        const about = musicTerm('cmd', name)
+        return (
+          <View key={place}>
+            <Text numberOfLines={1} style={[styles.command, dirStyle('ltr')]}>
+              {`/${name}`}
+              {hint && <Text style={styles.muted}>{` ${hint}`}</Text>}
+              {dj && <Text style={styles.dj}>{'  DJ'}</Text>}
+            </Text>
+            {about && (
+              <Text numberOfLines={2} style={[styles.muted, dirStyle(langDir())]}>
+                {about}
+              </Text>
+            )}
+          </View>
+        )
+      })}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  muted: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  total: { flexShrink: 1 },
+  now: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 20 },
+  result: { marginHorizontal: -4, paddingHorizontal: 4, borderRadius: 8 },
+  pressed: { backgroundColor: whiteA(0.06) },
+  command: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13, lineHeight: 21 },
+  dj: { color: colors.accent, fontFamily: fonts.extrabold, fontSize: 10 },
+})

@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import type { MusicState, MusicTrack } from '@/core/protocol'
+import { localDigits } from '@/i18n/text'
+import { foreground } from '@/platform/foreground'
+import { steadyDigits } from '@/ui/steadyDigits'
+import { colors, fonts } from '@/ui/theme'
+import { clock, positionNow, progressRunning } from './musicCardRules'
+
+interface SongProgressProps {
+  track: MusicTrack
+  state: MusicState | undefined
+}
+
+/** How far the song has come. It ticks only while the song moves and somebody may look. */
+export function SongProgress({ track, state }: SongProgressProps) {
+  const { durationMs = 0 } = track
+  const [now, setNow] = useState(Date.now)
+  const [inFront, setInFront] = useState(foreground.isActive)
+  useEffect(() => foreground.listen(setInFront), [])
+  const runs = inFront && progressRunning(track, state, now)
+  useEffect(() => {
+    if (!runs) return
+    const timer = setInterval(() => setNow(Date.now()), 1000)
+    return () => clearInterval(timer)
+  }, [runs, state])
+
+  if (durationMs <= 0) return null
+  const position = positionNow(track, state, now)
+  const share = Math.min(1, Math.max(0, position / durationMs))
+  return (
+    <View testID="song-progress" style={styles.row}>
+      <Time ms={position} />
+      <View style={styles.bar}>
+        <View style={[styles.done, { width: `${share * 100}%` }]} />
+      </View>
+      <Time ms={durationMs} />
+    </View>
+  )
+}
+
+const Time = ({ ms }: { ms: number }) => (
+  <Text numberOfLines={1} style={[styles.time, steadyDigits()]}>
+    {localDigits(clock(ms))}
+  </Text>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 4 },
+  bar: { flex: 1, height: 4, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.bgTertiary },
+  done: { height: 4, borderRadius: 2, backgroundColor: colors.accent },
+  time: { maxWidth: 72, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 10.5 },
+})

@@ -1,0 +1,58 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import type { MusicTrack } from '@/core/protocol'
+import { localDigits } from '@/i18n/text'
+import { colors, fonts } from '@/ui/theme'
+import { BotText } from '../BotText'
+import { clock } from './musicCardRules'
+import { SourceTag } from './TrackParts'
+
+interface SongRowProps {
+  song: MusicTrack
+  withSource?: boolean
+  busy?: boolean
+}
+
+/** A song in a list. */
+export function SongRow({ song, withSource = false, busy = false }: SongRowProps) {
+  const { n, title, author, durationMs } = song
+  return (
+    <View style={styles.row}>
+      <View style={styles.place}>
+        {busy ? (
+          <ActivityIndicator size="small" color={colors.accent} style={styles.spinner} />
+        ) : (
+          <Text numberOfLines={1} style={styles.number}>
+            {n === undefined ? '' : localDigits(n)}
+          </Text>
+        )}
+      </View>
+      <View style={styles.words}>
+        <BotText lines={1} atLeft style={styles.title}>
+          {title}
+        </BotText>
+        {author && (
+          <BotText lines={1} atLeft style={styles.author}>
+            {author}
+          </BotText>
+        )}
+        {withSource && <SourceTag track={song} />}
+      </View>
+      {durationMs ? (
+        <Text numberOfLines={1} style={styles.time}>
+          {localDigits(clock(durationMs))}
+        </Text>
+      ) : null}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 4 },
+  place: { width: 20, alignItems: 'center' },
+  spinner: { width: 15, height: 15, transform: [{ scale: 0.75 }] },
+  number: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12 },
+  words: { flex: 1, minWidth: 0, gap: 1 },
+  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 21 },
+  author: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 18 },
+  time: { maxWidth: 72, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 11 },
+})

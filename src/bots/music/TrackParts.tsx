@@ -1,0 +1,128 @@
+import { useState } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import type { MusicTrack } from '@/core/protocol'
+import { absoluteUrl } from '@/core/serverAddress'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { fillCard } from '@/i18n/musicTexts'
+import { tRaw } from '@/i18n/text'
+import { Picture } from '@/platform/Picture'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts } from '@/ui/theme'
+import { openLink } from '@/web-pages/openLink'
+import { BotText } from '../BotText'
+import { sourceText } from './musicCardRules'
+
+export const Chip = ({ text }: { text: string }) => (
+  <View style={styles.chip}>
+    <Text numberOfLines={1} style={[styles.chipText, dirStyle(langDir())]}>
+      {text}
+    </Text>
+  </View>
+)
+
+/** Where the song comes from. */
+export function SourceTag({ track }: { track: MusicTrack | undefined }) {
+  const text = track && sourceText(track)
+  if (!text) return null
+  return (
+    <View style={styles.tag}>
+      <BotText lines={1} style={styles.tagText}>
+        {text}
+      </BotText>
+    </View>
+  )
+}
+
+interface ArtProps {
+  src: string | undefined
+  small?: boolean
+}
+
+/** The cover of a song; the next song's gets its own chance to load. */
+export const Art = ({ src, small = false }: ArtProps) => <Cover key={src} src={src} small={small} />
+
+function Cover({ src, small }: ArtProps) {
+  const [failed, setFailed] = useState(false)
+  const uri = failed ? null : absoluteUrl(src)
+  return (
+    <View style={[styles.art, small && styles.smallArt]}>
+      {uri ? (
+        <Picture uri={uri} onError={() => setFailed(true)} />
+      ) : (
+        <Icon name="music" size={small ? 16 : 20} color={colors.textMuted} />
+      )}
+    </View>
+  )
+}
+
+export function TrackLine({ track, live }: { track: MusicTrack | undefined; live: boolean }) {
+  if (!track) return null
+  const { title, author, url, requester } = track
+  const link = live && url?.startsWith('https://') ? url : null
+  const words = (
+    <View style={styles.titleWords}>
+      <BotText lines={2} style={styles.title}>
+        {title}
+      </BotText>
+    </View>
+  )
+  return (
+    <View style={styles.lines}>
+      {link ? (
+        <Pressable accessibilityRole="link" onPress={() => openLink(link)} style={styles.titleRow}>
+          {words}
+          <Icon name="open-link" size={11} color={colors.textMuted} />
+        </Pressable>
+      ) : (
+        <View style={styles.titleRow}>{words}</View>
+      )}
+      {author && (
+        <BotText lines={1} style={styles.author}>
+          {author}
+        </BotText>
+      )}
+      {requester?.name ? (
+        <BotText lines={1} fallback={langDir()} style={styles.requester}>
+          {fillCard(tRaw('music.requestedBy'), { name: requester.name })}
+        </BotText>
+      ) : null}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    maxWidth: '100%',
+    height: 22,
+    justifyContent: 'center',
+    paddingHorizontal: 8,
+    borderRadius: 11,
+    backgroundColor: colors.bgTertiary,
+  },
+  chipText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 11 },
+  tag: {
+    maxWidth: '100%',
+    flexShrink: 1,
+    alignSelf: 'flex-start',
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    backgroundColor: colors.bgTertiary,
+  },
+  tagText: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 10, lineHeight: 16 },
+  art: {
+    width: 64,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 10,
+    overflow: 'hidden',
+    backgroundColor: colors.bgTertiary,
+  },
+  smallArt: { width: 40, height: 40, borderRadius: 8 },
+  lines: { gap: 1 },
+  titleRow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  titleWords: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 22 },
+  author: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  requester: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11, lineHeight: 18 },
+})

@@ -1,0 +1,39 @@
+import { StyleSheet, Text } from 'react-native'
+import { firstCharacters } from '@/core/textCut'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { tRaw } from '@/i18n/text'
+import { colors, fonts } from '@/ui/theme'
+
+const NAME_MAX = 80
+
+/** Who used which command. */
+export function UsedBy({ name, cmd }: { name: string; cmd: string }) {
+  const shown = (text: string) => isolate(firstCharacters(text, NAME_MAX))
+  return (
+    <Text numberOfLines={2} style={[styles.line, dirStyle(langDir())]}>
+      {tRaw('music.usedCmd')
+        .split(/(\{\w+\})/)
+        .map((part, at) => {
+          if (part === '{name}')
+            return (
+              <Text key={at} style={styles.name}>
+                {shown(name)}
+              </Text>
+            )
+          if (part === '{cmd}')
+            return (
+              <Text key={at} style={styles.command}>
+                {shown(cmd)}
+              </Text>
+            )
+          return part
+        })}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 19 },
+  name: { color: colors.textSecondary, fontFamily: fonts.bold },
+  command: { fontFamily: fonts.medium },
+})

@@ -1,0 +1,135 @@
+import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { optionErrorKey } from '@/i18n/codeTexts'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { useBackWhile } from '@/ui/useBackWhile'
+import { BotFace } from '../BotFace'
+import { BotText } from '../BotText'
+import { OptionField } from './OptionField'
+import { useOptionPicks } from './optionPicks'
+import { PaletteFrame } from './PaletteFrame'
+import type { CommandFormState, SlashController } from './slashController'
+
+const TYPED = ['string', 'integer', 'number']
+
+interface CommandFormProps {
+  slash: SlashController
+  form: CommandFormState
+}
+
+/** Asks for the options of an app's command, and runs it. */
+export function CommandForm({ slash, form }: CommandFormProps) {
+  const { cmd, values, error, busy } = form
+  const { options = [], description } = cmd
+  const { height } = useWindowDimensions()
+  const picksOf = useOptionPicks(slash.serverId, cmd)
+  useBackWhile(true, slash.closeForm)
+  const first = options.find(({ type, choices }) => TYPED.includes(type) && !choices?.length)
+  const wrong = options.find(({ name }) => name === error?.option)
+  const submit = () => void slash.submitForm()
+  return (
+    <PaletteFrame testID="command-form">
+      <FormHead form={form} onClose={slash.closeForm} />
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        style={{ flexShrink: 1, maxHeight: Math.min(360, Math.round(height * 0.42)) }}
+        contentContainerStyle={styles.fields}
+      >
+        {description && (
+          <BotText fallback={langDir()} style={styles.about}>
+            {description}
+          </BotText>
+        )}
+        {options.map((option) => (
+          <OptionField
+            key={option.name}
+            option={option}
+            value={values.get(option.name)}
+            picks={picksOf(option)}
+            bad={option === wrong}
+            first={option === first}
+            onChange={slash.setValue}
+            onSubmit={submit}
+          />
+        ))}
+      </ScrollView>
+      {wrong && (
+        <Text accessibilityRole="alert" style={[styles.error, dirStyle(langDir())]}>
+          {t(optionErrorKey(error?.error ?? ''), { name: wrong.name })}
+        </Text>
+      )}
+      <View style={styles.foot}>
+        <PressScale accessibilityRole="button" onPress={slash.closeForm} style={styles.button}>
+          <Text style={styles.buttonText}>{t('common.cancel')}</Text>
+        </PressScale>
+        <PressScale
+          accessibilityRole="button"
+          accessibilityLabel={t('apps.run')}
+          aria-busy={busy}
+          disabled={busy}
+          onPress={submit}
+          style={[styles.button, styles.run]}
+        >
+          {busy ? (
+            <ActivityIndicator size="small" color={colors.composerOnAccent} />
+          ) : (
+            <Text style={[styles.buttonText, styles.runText]}>{t('apps.run')}</Text>
+          )}
+        </PressScale>
+      </View>
+    </PaletteFrame>
+  )
+}
+
+const FormHead = ({ form: { app, cmd }, onClose }: { form: CommandFormState; onClose: () => void }) => (
+  <View style={styles.head}>
+    <BotFace avatar={app.avatar} />
+    <View style={styles.names}>
+      <BotText lines={1} style={styles.command}>{`/${cmd.name}`}</BotText>
+      <BotText lines={1} atLeft style={styles.about}>
+        {app.name}
+      </BotText>
+    </View>
+    <PressScale
+      scaleTo={0.88}
+      hitSlop={10}
+      accessibilityRole="button"
+      accessibilityLabel={t('bots.closeForm')}
+      onPress={onClose}
+    >
+      <Icon name="close" size={18} color={colors.textMuted} />
+    </PressScale>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12, paddingVertical: 8 },
+  names: { flex: 1, minWidth: 0 },
+  command: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 22 },
+  about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  fields: { gap: 12, paddingHorizontal: 12, paddingBottom: 8 },
+  error: {
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+    color: colors.danger,
+    fontFamily: fonts.medium,
+    fontSize: 12.5,
+    lineHeight: 20,
+  },
+  foot: { flexDirection: 'row', justifyContent: 'flex-end', gap: 8, padding: 10 },
+  button: {
+    minWidth: 84,
+    height: 38,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    borderRadius: 10,
+    backgroundColor: colors.bgTertiary,
+  },
+  run: { backgroundColor: colors.accent },
+  buttonText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13.5 },
+  runText: { color: colors.composerOnAccent },
+})

@@ -1,0 +1,138 @@
+import { memo } from 'react'
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native'
+import type { AppOption } from '@/core/protocol'
+import { firstCharacters } from '@/core/textCut'
+import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { colors, fonts } from '@/ui/theme'
+import { BotText } from '../BotText'
+import { fieldLook } from './fieldLook'
+import type { Picks } from './optionPicks'
+import { type FormValue, latinDigits, OPTION_TEXT_MAX } from './optionRules'
+import { SelectField } from './SelectField'
+
+/** Numbers and ids. */
+const SHORT_MAX = 40
+
+interface OptionFieldProps {
+  option: AppOption
+  value: FormValue | undefined
+  picks: Picks | null
+  bad: boolean
+  /** It is the first to be written in. */
+  first: boolean
+  onChange: (name: string, value: FormValue | undefined) => void
+  onSubmit: () => void
+}
+
+/** One option of a command, with the field that fits its kind. */
+export const OptionField = memo(function OptionField(props: OptionFieldProps) {
+  const { option, value, picks, bad, onChange } = props
+  const { name, description, required, type } = option
+  const change = (next: FormValue | undefined) => onChange(name, next)
+  return (
+    <View style={styles.field}>
+      <Text style={[styles.name, dirStyle(langDir())]}>
+        {name}
+        {required && <Text style={styles.star}> *</Text>}
+      </Text>
+      {description && (
+        <BotText lines={2} fallback={langDir()} style={styles.about}>
+          {description}
+        </BotText>
+      )}
+      {picks ? (
+        <SelectField option={option} value={value} picks={picks} bad={bad} onChange={change} />
+      ) : type === 'boolean' ? (
+        <YesOrNo value={value} bad={bad} onChange={change} />
+      ) : (
+        <TypedField {...props} />
+      )}
+    </View>
+  )
+})
+
+function TypedField({ option, value, bad, first, onChange, onSubmit }: OptionFieldProps) {
+  const { name, type, maxLength } = option
+  const text = value === undefined ? '' : String(value)
+  const isNumber = type === 'integer' || type === 'number'
+  const most = type === 'string' ? maxLength || OPTION_TEXT_MAX : SHORT_MAX
+  return (
+    <TextInput
+      value={text}
+      onChangeText={(typed) => onChange(name, firstCharacters(isNumber ? latinDigits(typed) : typed, most))}
+      onSubmitEditing={onSubmit}
+      autoFocus={first}
+      accessibilityLabel={name}
+      aria-invalid={bad}
+      inputMode={type === 'integer' ? 'numeric' : isNumber ? 'decimal' : 'text'}
+      autoCorrect={false}
+      returnKeyType="send"
+      submitBehavior="submit"
+      cursorColor={colors.accent}
+      style={[styles.input, dirStyle(isNumber ? 'ltr' : fieldDir(text)), bad && fieldLook.bad]}
+    />
+  )
+}
+
+interface YesOrNoProps {
+  value: FormValue | undefined
+  bad: boolean
+  onChange: (value: boolean | undefined) => void
+}
+
+const YesOrNo = ({ value, bad, onChange }: YesOrNoProps) => (
+  <View style={[styles.chips, bad && styles.badChips]}>
+    {([true, false] as const).map((choice) => {
+      const isChosen = value === choice
+      return (
+        <Pressable
+          key={String(choice)}
+          role="radio"
+          aria-checked={isChosen}
+          onPress={() => onChange(isChosen ? undefined : choice)}
+          style={[styles.chip, isChosen && styles.chosen]}
+        >
+          <Text style={[styles.chipText, isChosen && styles.chosenText]}>
+            {t(choice ? 'apps.yes' : 'apps.no')}
+          </Text>
+        </Pressable>
+      )
+    })}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  field: { gap: 4 },
+  name: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13, lineHeight: 21 },
+  star: { color: colors.danger },
+  about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 18 },
+  input: {
+    height: 40,
+    paddingVertical: 0,
+    paddingHorizontal: 12,
+    borderRadius: 8,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: colors.border,
+    backgroundColor: colors.bgTertiary,
+    color: colors.textPrimary,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+  },
+  chips: { flexDirection: 'row', alignSelf: 'flex-start', gap: 8, borderRadius: 10 },
+  badChips: { borderWidth: 1, borderColor: colors.danger, padding: 3 },
+  chip: {
+    minWidth: 64,
+    height: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 8,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: colors.border,
+    backgroundColor: colors.bgTertiary,
+  },
+  chosen: { borderColor: colors.accent, backgroundColor: colors.accentSoft },
+  chipText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
+  chosenText: { color: colors.accent },
+})

@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { signIn, signOut, socket } from '@/messaging/testService'
+import { useToast } from '@/ui/toast'
+import { readChannelApps, readServerBots } from '../botRecords'
+import { useBots } from '../botsStore'
+import { createSlash, type SlashController } from './slashController'
+
+vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/messaging/chats/chatStore', async () => ({
+  useChat: (await import('@/messaging/testService')).useChat,
+}))
+
+const [app] = readChannelApps({
+  apps: [{ id: 7, name: 'App', commands: [{ name: 'note', options: [{ name: 'text', type: 'string' }] }] }],
+})
+const item = { kind: 'app', app: app!, cmd: app!.commands[0]! } as const
+
+const answers = vi.fn()
+let slash: SlashController
+let composer = ''
+const form = () => slash.store.getState().form
+
+/** As the composer does it: it empties itself once the text is claimed. */
+function send(text: string): boolean {
+  slash.textHook.onText(text)
+  const claimed = slash.claim(text)
+  composer = ''
+  slash.textHook.onText('')
+  return claimed
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  signIn()
+  socket.connected = true
+  answers.mockReset().mockResolvedValue({})
+  Object.assign(socket, { timeout: () => ({ emitWithAck: answers }) })
+  const commands = [{ name: 'play', aliases: ['p'], required: true }]
+  const serverBots = { 5: readServerBots({ bots: [{ key: 'music', installed: true, commands }] }) }
+  useBots.setState({ serverBots, channelApps: { 9: [app!] } })
+  slash = createSlash(5, 9)
+  slash.textHook.bind((text) => {
+    composer = text
+    slash.textHook.onText(text)
+  })
+})
+
+afterEach(() => {
+  signOut()
+  vi.useRealTimers()
+})
+
+it('runs a command by its own name, and asks for what is missing', async () => {
+  expect(send('hello')).toBe(false)
+  expect(send('/p')).toBe(true)
+  expect(answers).not.toHaveBeenCalled()
+  vi.runAllTimers()
+  expect(composer).toBe('/play ')
+  expect(send('/p lofi')).toBe(true)
+  expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ name: 'play', args: 'lofi' }))
+})
+
+it('gives a refused command back, unless something else is written by then', async () => {
+  answers.mockResolvedValue({ error: 'slow_down' })
+  send('/play lofi')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(useToast.getState().message).toBeTruthy()
+  expect(composer).toBe('/play lofi')
+  send('/play lofi')
+  slash.textHook.onText('hi')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(composer).toBe('')
+})
+
+it('keeps the answer for a closed form away from the same form opened again', async () => {
+  let answer: (reply: object) => void = () => {}
+  answers.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  slash.complete(item)
+  const running = slash.submitForm()
+  void slash.submitForm()
+  expect(answers).toHaveBeenCalledTimes(1)
+  slash.closeForm()
+  slash.complete(item)
+  slash.setValue('text', 'new words')
+  answer({})
+  await running
+  expect(form()?.values.get('text')).toBe('new words')
+  expect(form()?.busy).toBe(false)
+})
+
+it('shows a refused value at its field, and closes when all is well', async () => {
+  slash.complete(item)
+  slash.setValue('text', 'a')
+  answers.mockResolvedValueOnce({ error: 'bad_option', option: 'text', why: 'length' })
+  await slash.submitForm()
+  expect(form()).toMatchObject({ busy: false, error: { error: 'length', option: 'text' } })
+  answers.mockResolvedValueOnce({ error: 'timeout' })
+  await slash.submitForm()
+  expect(form()?.values.get('text')).toBe('a')
+  await slash.submitForm()
+  expect(form()).toBeNull()
+})

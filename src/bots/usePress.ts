@@ -1,0 +1,36 @@
+import { useState } from 'react'
+import type { TextKey } from '@/i18n/text'
+import { t } from '@/i18n/text'
+import type { Message } from '@/messaging/messages/records'
+import { useLatest } from '@/ui/usePresence'
+import { toast } from '@/ui/toast'
+import { textOf } from '@/core/unknownValues'
+import { pressButton } from './botCalls'
+
+/** What is read of a message to draw a bot's part in it. */
+export type BotMessage = Pick<Message, 'id' | 'channelId' | 'content' | 'meta'>
+
+/** Bots answer only for what the service has stored in a channel. */
+export const takesPresses = ({ id, channelId }: BotMessage): boolean => id > 0 && Number(channelId) > 0
+
+export interface Presses {
+  /** The id of the control whose press is on its way. */
+  busy: string | null
+  /** One at a time; true when the bot took it. */
+  press: (customId: string, values?: string[]) => Promise<boolean>
+}
+
+/** The presses of one message. What they change comes back as a change of the message. */
+export function usePress({ id, channelId }: BotMessage, errorKey: (code: string) => TextKey): Presses {
+  const [busy, setBusy] = useState<string | null>(null)
+  const press = useLatest(async (customId: string, values?: string[]) => {
+    if (busy !== null) return false
+    setBusy(customId)
+    const call = { channelId: Number(channelId), messageId: id, customId }
+    const { error } = await pressButton(values ? { ...call, values } : call)
+    setBusy(null)
+    if (error) toast(t(errorKey(textOf(error))))
+    return !error
+  })
+  return { busy, press }
+}
