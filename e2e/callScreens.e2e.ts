@@ -14,16 +14,15 @@ const isInCall = (talker: Talker) => talker.button('call.minimize').waitFor()
 const hasLeftCall = (talker: Talker) => talker.button('call.minimize').waitFor({ state: 'detached' })
 
 /** Opens the chat and calls from its header. */
-async function call(talker: Talker, chat: string): Promise<void> {
+async function call({ talker }: Caller, chat: string): Promise<void> {
   await talker.row(chat).first().click()
   await talker.button('call.start').click()
-  await isInCall(talker)
 }
 
 async function talk(context: TestContext): Promise<void> {
   const [omid, sara] = await Promise.all([omidCalls(context), saraIsCalled(context)])
-  await call(omid.talker, 'سارا')
-  await omid.talker.says('call.calling').first().waitFor()
+  await call(omid, 'سارا')
+  await omid.talker.says('call.ringing').waitFor()
   await ringScreen(sara.talker).waitFor()
 
   const answer = await sara.talker.button('call.accept').boundingBox()
@@ -72,9 +71,10 @@ async function refuse(context: TestContext): Promise<void> {
     await talker.says(key).waitFor()
     await hasLeftCall(talker)
   }
-  await call(omid.talker, 'سارا')
+  await call(omid, 'سارا')
   await ringScreen(sara.talker).waitFor()
-  await Promise.all([call(emma.talker, 'سارا'), learns(emma, 'call.userBusy')])
+  await call(emma, 'سارا')
+  await learns(emma, 'call.userBusy')
   await sara.talker.button('call.decline').press('Enter')
   await learns(omid, 'call.rejected')
   await ringScreen(sara.talker).waitFor({ state: 'detached' })
@@ -92,14 +92,14 @@ async function changeCalls(context: TestContext): Promise<void> {
     saraIsCalled(context),
     Caller.withPhone(context, 'emma', 3200, { lang: 'en' }),
   ])
-  await call(omid.talker, 'سارا')
+  await call(omid, 'سارا')
   await sara.talker.button('call.accept').press('Enter')
   await sara.hears(omid)
 
   // The card must be within reach also while a sheet lies over the call.
   await sara.page.getByRole('button', { name: /^Options for/ }).click()
   await sara.talker.says('call.volumeForYou').waitFor()
-  await call(emma.talker, 'سارا')
+  await call(emma, 'سارا')
   await sara.talker.button('call.answerSwitch').click()
   await Promise.all([sara.hears(emma), emma.hears(sara), hasLeftCall(omid.talker)])
   await sara.hearsNothingOf(omid)

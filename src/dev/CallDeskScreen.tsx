@@ -1,3 +1,4 @@
+import { router } from 'expo-router'
 import { useEffect } from 'react'
 import { ScrollView, StyleSheet, Text } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
@@ -7,6 +8,7 @@ import { watchStream } from '@/calls/callVideo'
 import { useVideoFrames } from '@/calls/videoFrames'
 import { showCallVideo } from '@/calls/videoShown'
 import { useChat } from '@/messaging/chats/chatStore'
+import { streamUrl } from '@/platform/streamUrls'
 import { colors, fonts } from '@/ui/theme'
 
 /** Calls without their screens: a script in the page, or a hand in its console, holds them by `desk`. */
@@ -23,6 +25,10 @@ export function CallDeskScreen() {
         chats: useChat.getState,
         video: useVideoFrames.getState,
         watchStream,
+        setCalls: useCall.setState,
+        setVideo: useVideoFrames.setState,
+        streamUrl,
+        open: router.push,
       },
     })
     return showCallVideo()

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import Animated, { useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Avatar } from '@/avatars/Avatar'
@@ -22,6 +22,8 @@ import { useRingMotion } from './ringMotion'
 import { SlideButton } from './SlideButton'
 
 const FACE = 104
+/** A window lower than this has no room to spare. */
+const LOW = 480
 
 interface RingScreenProps {
   incoming: IncomingCall
@@ -98,7 +100,11 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
   const motion = useRingMotion(visible, choice, onExited)
   const { callerName, callerId, callerAvatar } = incoming
   const line = subtitle(incoming)
-  const place = { paddingTop: insets.top + 72, paddingBottom: insets.bottom + 40 }
+  const isLow = useWindowDimensions().height < LOW
+  const place = {
+    paddingTop: insets.top + (isLow ? 20 : 72),
+    paddingBottom: insets.bottom + (isLow ? 12 : 40),
+  }
   return (
     <Animated.View
       testID="ring-screen"

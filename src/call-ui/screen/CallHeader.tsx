@@ -191,8 +191,8 @@ function BackToButton({ call: { scope, id, title, serverId }, onTouch }: CallHea
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', height: 60 },
-  /** Keeps the title in the middle, as long as that leaves it room enough. */
-  counterweight: { flexShrink: 1000 },
+  /** Keeps the title in the middle, as long as that leaves it room enough: all of it gives way first. */
+  counterweight: { flexShrink: 1_000_000 },
   titles: { flexGrow: 1, flexShrink: 1, minWidth: 0, alignItems: 'center', paddingHorizontal: 6 },
   title: {
     maxWidth: '100%',

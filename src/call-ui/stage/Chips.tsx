@@ -16,10 +16,14 @@ interface ChipsProps {
   mutedForMe: boolean
   /** The picture is a shared screen. */
   screen: boolean
-  /** Room for a ping alone. */
-  compact: boolean
+  /** Of the tile; left out where there is room for everything. */
+  width?: number
   style: StyleProp<AnimatedStyle<ViewStyle>>
 }
+
+/** Narrower tiles have room for a ping alone, or for no word beside the name. */
+const PING_BELOW = 190
+const DOT_BELOW = 130
 
 const DOTS: Partial<Record<string, string>> = {
   connected: colors.success,
@@ -35,9 +39,9 @@ function stateText(state: ChipState, ping: number | null): string {
 }
 
 /** Who somebody is, and how well they are connected. */
-export function Chips({ person, isMe, mutedForMe, screen, compact, style }: ChipsProps) {
+export function Chips({ person, isMe, mutedForMe, screen, width = Infinity, style }: ChipsProps) {
   const name = isMe ? t('call.you') : person.name
-  const state = chipState(person, compact)
+  const state = width < DOT_BELOW ? null : chipState(person, width < PING_BELOW)
   const text = state && stateText(state, person.ping)
   const dot = person.ringing ? callColors.waiting : DOTS[person.state]
   return (
@@ -52,7 +56,7 @@ export function Chips({ person, isMe, mutedForMe, screen, compact, style }: Chip
         {mutedForMe && <Icon name="mute" size={13} color={colors.danger} />}
         <OneLine style={[styles.name, dirStyle(writtenDir(name))]}>{name}</OneLine>
       </View>
-      <View style={styles.chip}>
+      <View style={[styles.chip, state === 'ping' && styles.whole]}>
         <View style={[styles.dot, { backgroundColor: dot }]} />
         {text && <OneLine style={[styles.state, dirStyle(detectDirection(text))]}>{text}</OneLine>}
       </View>
@@ -72,6 +76,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: washes.onPicture,
   },
+  whole: { flexShrink: 0 },
   screen: { padding: 3, borderRadius: 6, backgroundColor: colors.danger },
   name: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 12 },
   dot: { width: 7, height: 7, borderRadius: 4 },

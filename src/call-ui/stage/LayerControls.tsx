@@ -17,9 +17,6 @@ import { stageFlipSide } from './pipRules'
 import { SpeakingRing } from './SpeakingRing'
 import type { PersonVideo } from './usePersonVideo'
 
-/** Narrower tiles have room for a ping alone. */
-const COMPACT_BELOW = 190
-
 type ControlsProps = CallLayerProps & { video: PersonVideo }
 
 /** The marks and buttons over a person's picture. */
@@ -50,7 +47,7 @@ function TileControls(props: ControlsProps) {
         isMe={isMe}
         mutedForMe={video.mutedForMe}
         screen={Boolean(video.frame && video.size?.screen)}
-        compact={slot.w < COMPACT_BELOW}
+        width={slot.w}
         style={styles.tileChips}
       />
       <SpeakingRing on={video.speaking} radius={radiusOf('tile')} />
@@ -77,7 +74,6 @@ function StageControls(props: ControlsProps) {
         isMe={isMe}
         mutedForMe={video.mutedForMe}
         screen={Boolean(video.frame && video.size?.screen)}
-        compact={false}
         style={[styles.stageChips, { bottom: insetBottom + 10 }, fade]}
       />
     </>

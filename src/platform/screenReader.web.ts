@@ -1,0 +1,2 @@
+/** Browsers tell no page. */
+export const useScreenReader = (): boolean => false
