@@ -105,8 +105,18 @@ async function changeCalls(context: TestContext): Promise<void> {
   await sara.hearsNothingOf(omid)
 }
 
+async function comeLate(context: TestContext): Promise<void> {
+  const [omid, sara] = await Promise.all([omidCalls(context), saraIsCalled(context)])
+  await call(omid, 'Game night')
+  await sara.talker.button('call.decline').click()
+  await sara.talker.row('Game night').click()
+  await sara.talker.button('call.join').click()
+  await Promise.all([omid.hears(sara), sara.hears(omid)])
+}
+
 export const tests: BrowserTest[] = [
   { name: 'a call is placed, slid to answer, muted, made smaller and ended', run: talk },
   { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
   { name: 'a second call is answered over an open sheet', run: changeCalls },
+  { name: 'a call that goes on is joined from its chat', run: comeLate },
 ]

@@ -16,6 +16,10 @@ declare global {
     chats: typeof useChat.getState
     video: typeof useVideoFrames.getState
     watchStream: typeof watchStream
+    setCalls: typeof useCall.setState
+    setVideo: typeof useVideoFrames.setState
+    streamUrl: (stream: MediaStream) => string
+    open: (route: '/call') => void
   }
   var seenPictures: Set<string> | undefined
   /** How loud a tone sounds now in this page, among all others. */

@@ -28,6 +28,7 @@ export function ActiveCallBar() {
 
 function CallBar({ call: { title, startedAt } }: { call: Call }) {
   const volumes = useCallPrefs((state) => state.volumes)
+  const isMuted = useCall((state) => state.muted)
   const isHeard = useCall((state) => voiceHeard(state, SPEAKING_LEVEL, volumes))
   return (
     <PressScale
@@ -40,6 +41,7 @@ function CallBar({ call: { title, startedAt } }: { call: Call }) {
     >
       <EqBars active={isHeard} color={colors.textHeading} />
       <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
+      {isMuted && <Icon name="mic-off" size={15} color={colors.textHeading} />}
       <CallState startedAt={startedAt} />
       <Icon name="chevron-right" size={16} color={colors.textHeading} />
     </PressScale>

@@ -95,12 +95,7 @@ function Card({ incoming, visible, presence }: CardProps) {
             <Icon name={kind} size={12} color={colors.accent} />
             <OneLine style={[styles.kind, textAt('left', detectDirection(line))]}>{line}</OneLine>
           </View>
-          <Text
-            numberOfLines={1}
-            adjustsFontSizeToFit
-            minimumFontScale={0.8}
-            style={[styles.hint, textAt('left', langDir())]}
-          >
+          <Text numberOfLines={2} style={[styles.hint, textAt('left', langDir())]}>
             {t('call.waitingHint')}
           </Text>
         </View>

@@ -56,7 +56,7 @@ export interface CallLayerProps {
 /** One person of the call, on the stage, in a tile or in the small picture. */
 export const CallLayer = memo(function CallLayer(props: CallLayerProps) {
   const { person, isMe, slot, from } = props
-  const video = usePersonVideo(person.userId, isMe)
+  const video = usePersonVideo(person, isMe)
   const fit = useFit(slot, isMe, video)
   const motion = useLayerMotion(slot, from)
   const view = useRef<View>(null)

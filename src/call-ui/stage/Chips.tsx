@@ -13,6 +13,7 @@ import { callColors } from '../callColors'
 interface ChipsProps {
   person: CallParticipant
   isMe: boolean
+  micOff: boolean
   mutedForMe: boolean
   /** The picture is a shared screen. */
   screen: boolean
@@ -39,7 +40,7 @@ function stateText(state: ChipState, ping: number | null): string {
 }
 
 /** Who somebody is, and how well they are connected. */
-export function Chips({ person, isMe, mutedForMe, screen, width = Infinity, style }: ChipsProps) {
+export function Chips({ person, isMe, micOff, mutedForMe, screen, width = Infinity, style }: ChipsProps) {
   const name = isMe ? t('call.you') : person.name
   const state = width < DOT_BELOW ? null : chipState(person, width < PING_BELOW)
   const text = state && stateText(state, person.ping)
@@ -52,7 +53,7 @@ export function Chips({ person, isMe, mutedForMe, screen, width = Infinity, styl
             <Icon name="screen-share" size={11} color={colors.textHeading} />
           </View>
         )}
-        {person.muted && <Icon name="mic-off" size={13} color={colors.danger} />}
+        {micOff && <Icon name="mic-off" size={13} color={colors.danger} />}
         {mutedForMe && <Icon name="mute" size={13} color={colors.danger} />}
         <OneLine style={[styles.name, dirStyle(writtenDir(name))]}>{name}</OneLine>
       </View>

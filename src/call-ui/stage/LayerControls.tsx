@@ -45,6 +45,7 @@ function TileControls(props: ControlsProps) {
       <Chips
         person={person}
         isMe={isMe}
+        micOff={video.micOff}
         mutedForMe={video.mutedForMe}
         screen={Boolean(video.frame && video.size?.screen)}
         width={slot.w}
@@ -72,6 +73,7 @@ function StageControls(props: ControlsProps) {
       <Chips
         person={person}
         isMe={isMe}
+        micOff={video.micOff}
         mutedForMe={video.mutedForMe}
         screen={Boolean(video.frame && video.size?.screen)}
         style={[styles.stageChips, { bottom: insetBottom + 10 }, fade]}
@@ -80,7 +82,7 @@ function StageControls(props: ControlsProps) {
   )
 }
 
-function PipMarks({ person, video }: ControlsProps) {
+function PipMarks({ video }: ControlsProps) {
   return (
     <>
       {video.own && (
@@ -88,9 +90,9 @@ function PipMarks({ person, video }: ControlsProps) {
           <Icon name="switch-camera" size={14} color={colors.textHeading} />
         </Mark>
       )}
-      {(person.muted || video.mutedForMe) && (
+      {(video.micOff || video.mutedForMe) && (
         <Mark size={20} style={styles.pipLeft}>
-          <Icon name={person.muted ? 'mic-off' : 'mute'} size={12} color={colors.textHeading} />
+          <Icon name={video.micOff ? 'mic-off' : 'mute'} size={12} color={colors.textHeading} />
         </Mark>
       )}
       <SpeakingRing on={video.speaking} radius={radiusOf('pip')} />

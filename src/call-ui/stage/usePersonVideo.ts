@@ -2,6 +2,7 @@ import { SPEAKING_LEVEL } from '@/calls/callMedia'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { useCall } from '@/calls/callStore'
 import { type FrameSize, useVideoFrames } from '@/calls/videoFrames'
+import type { CallParticipant } from '@/core/protocol'
 
 export interface PersonVideo {
   /** The own camera is on. */
@@ -15,18 +16,21 @@ export interface PersonVideo {
   /** Of the own camera. */
   aspect: number
   speaking: boolean
+  /** The own microphone is told by the user's switch, not by what the service last heard of it. */
+  micOff: boolean
   /** The user has turned this person's volume to 0. */
   mutedForMe: boolean
 }
 
 /** What of a person moves or sounds, one value at a time: a voice's level changes many times a second. */
-export function usePersonVideo(userId: number, isMe: boolean): PersonVideo {
+export function usePersonVideo({ userId, muted }: CallParticipant, isMe: boolean): PersonVideo {
   const own = useCall(({ camOn }) => isMe && camOn)
   const camBusy = useCall((state) => isMe && state.camBusy)
   const aspect = useCall(({ camAspect }) => (isMe ? camAspect : 0))
   const frame = useVideoFrames(({ frames }) => (isMe ? undefined : frames[userId]))
   const size = useVideoFrames(({ sizes }) => (isMe ? undefined : sizes[userId]))
   const mutedForMe = useCallPrefs(({ volumes }) => !isMe && volumes[userId] === 0)
+  const micOff = useCall((state) => (isMe ? state.muted : muted))
   const speaking = useCall(({ selfSpeaking, muted, deafened, levels }) => {
     if (isMe) return selfSpeaking && !muted
     return !deafened && !mutedForMe && (levels[userId] ?? 0) > SPEAKING_LEVEL
@@ -40,6 +44,7 @@ export function usePersonVideo(userId: number, isMe: boolean): PersonVideo {
     any: own || frame !== undefined,
     aspect,
     speaking,
+    micOff,
     mutedForMe,
   }
 }
