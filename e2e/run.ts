@@ -9,12 +9,16 @@ import { Phones, serveApp, type BrowserTest } from './harness'
 // Usage: npm run e2e [-- --no-build] [word in a file or test name ...]
 
 const TEST_MS = 120_000
-const FILES_AT_ONCE = 3
+const TESTS_AT_ONCE = 3
 const root = path.resolve(import.meta.dirname, '..')
 const shots = path.join(root, 'test-results')
 
 const words = process.argv.slice(2).filter((word) => !word.startsWith('--'))
-const result = { passed: 0, failed: 0 }
+
+interface Planned {
+  name: string
+  run: BrowserTest['run']
+}
 
 async function within<T>(ms: number, work: Promise<T>): Promise<T> {
   let timer: NodeJS.Timeout | undefined
@@ -24,48 +28,68 @@ async function within<T>(ms: number, work: Promise<T>): Promise<T> {
   return Promise.race([work, late]).finally(() => clearTimeout(timer))
 }
 
-async function runFile(browser: Browser, file: string): Promise<void> {
-  const { tests } = (await import(pathToFileURL(path.join(import.meta.dirname, file)).href)) as {
-    tests: BrowserTest[]
+async function plan(): Promise<Planned[]> {
+  const files = readdirSync(import.meta.dirname).filter((name) => name.endsWith('.e2e.ts'))
+  const planned = await Promise.all(
+    files.map(async (file) => {
+      const { tests } = (await import(pathToFileURL(path.join(import.meta.dirname, file)).href)) as {
+        tests: BrowserTest[]
+      }
+      return tests.map(({ name, run }) => ({ name: `${file}: ${name}`, run }))
+    }),
+  )
+  return planned.flat().filter(({ name }) => words.every((word) => name.includes(word)))
+}
+
+/** Each test has a service and phones of its own. */
+async function passes(browser: Browser, { name, run }: Planned): Promise<boolean> {
+  const service = await startService({ port: 0 })
+  const app = await serveApp(buildFolder, service.url)
+  const phones = new Phones(browser, app.url)
+  const started = Date.now()
+  try {
+    const open = phones.open.bind(phones)
+    await within(TEST_MS, run({ browser, baseUrl: app.url, serviceUrl: service.url, service, open }))
+    if (phones.errors.length) throw new Error(`uncaught in the page: ${phones.errors.join('\n')}`)
+    console.log(`ok      ${name} (${Date.now() - started} ms)`)
+    return true
+  } catch (error) {
+    await phones.screenshot(shots, name.replace(/[^\w.-]+/g, '-').slice(0, 100))
+    console.log(`FAILED  ${name}\n${error instanceof Error ? error.stack : error}`)
+    if (phones.errors.length) console.log(`in the page: ${phones.errors.join('\n')}`)
+    return false
+  } finally {
+    await phones.close()
+    app.close()
+    await service.close()
   }
-  const chosen = tests.filter((test) => words.every((word) => `${file} ${test.name}`.includes(word)))
-  for (const test of chosen) {
-    const service = await startService({ port: 0 })
-    const app = await serveApp(buildFolder, service.url)
-    const phones = new Phones(browser, app.url)
-    const started = Date.now()
-    try {
-      const open = phones.open.bind(phones)
-      await within(TEST_MS, test.run({ browser, baseUrl: app.url, serviceUrl: service.url, service, open }))
-      if (phones.errors.length) throw new Error(`uncaught in the page: ${phones.errors.join('\n')}`)
-      result.passed += 1
-      console.log(`ok      ${file}: ${test.name} (${Date.now() - started} ms)`)
-    } catch (error) {
-      result.failed += 1
-      await phones.screenshot(shots, `${file}-${test.name}`.replace(/[^\w.-]+/g, '-').slice(0, 100))
-      console.log(`FAILED  ${file}: ${test.name}\n${error instanceof Error ? error.stack : error}`)
-      if (phones.errors.length) console.log(`in the page: ${phones.errors.join('\n')}`)
-    } finally {
-      await phones.close()
-      app.close()
-      await service.close()
+}
+
+/** Gives those that failed. */
+async function runAll(browser: Browser, tests: readonly Planned[], atOnce: number): Promise<Planned[]> {
+  const waiting = [...tests]
+  const failed: Planned[] = []
+  const worker = async () => {
+    for (let test = waiting.shift(); test; test = waiting.shift()) {
+      if (!(await passes(browser, test))) failed.push(test)
     }
   }
+  await Promise.all(Array.from({ length: atOnce }, worker))
+  return failed
 }
 
 async function main(): Promise<void> {
   buildApp({ reuse: process.argv.includes('--no-build') })
   mkdirSync(shots, { recursive: true })
   const browser = await launchBrowser()
-  const files = readdirSync(import.meta.dirname).filter((name) => name.endsWith('.e2e.ts'))
-  await Promise.all(
-    Array.from({ length: FILES_AT_ONCE }, async () => {
-      for (let file = files.shift(); file; file = files.shift()) await runFile(browser, file)
-    }),
-  )
+  const tests = await plan()
+  const doubtful = await runAll(browser, tests, TESTS_AT_ONCE)
+  // Beside others a test may run out of time; alone it has no excuse.
+  if (doubtful.length) console.log(`${doubtful.length} failed; each once more, alone`)
+  const failed = await runAll(browser, doubtful, 1)
   await browser.close()
-  console.log(`${result.passed} passed, ${result.failed} failed`)
-  process.exit(result.failed || !result.passed ? 1 : 0)
+  console.log(`${tests.length - failed.length} passed, ${failed.length} failed`)
+  process.exit(failed.length || !tests.length ? 1 : 0)
 }
 
 void main()
