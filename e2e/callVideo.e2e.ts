@@ -1,6 +1,9 @@
 import assert from 'node:assert/strict'
-import { answer, callers, ring } from './callSteps'
+import type { Caller } from './caller'
+import { allHearEachOther, answer, callers, ring } from './callSteps'
 import type { BrowserTest, TestContext } from './harness'
+
+const MOST_SILENT_MS = 500
 
 async function showCameras(context: TestContext): Promise<void> {
   const [omid, sara] = await callers(context, 'omid', 'sara')
@@ -25,6 +28,80 @@ async function showCameras(context: TestContext): Promise<void> {
   await omid.seesNothingOf(sara)
 }
 
+const isOn = (engine: 'lk' | 'sio', ...callers: Caller[]) =>
+  Promise.all(
+    callers.map(({ page }) =>
+      page.waitForFunction((engine) => desk.calls().engineStats()?.via === engine, engine),
+    ),
+  )
+
+async function callOnLiveKit(context: TestContext): Promise<void> {
+  context.service.control.holdCallsOn({ on: 'lk' })
+  const [omid, sara] = await callers(context, 'omid', 'sara')
+  await omid.page.evaluate(() => desk.calls().toggleMute())
+  await ring(omid, 'سارا محمدی', [sara])
+  await answer(sara)
+  await omid.hears(sara)
+  await sara.hearsNothingOf(omid)
+  await omid.page.evaluate(() => desk.calls().toggleMute())
+  await sara.hears(omid)
+  await isOn('lk', omid, sara)
+
+  await omid.page.evaluate(() => desk.calls().toggleCamera())
+  await sara.sees(omid)
+  await omid.page.evaluate(() => desk.calls().toggleCamera())
+  await sara.seesNothingOf(omid)
+
+  await omid.page.evaluate(() => desk.calls().toggleShare())
+  const omidId = await omid.userId()
+  await sara.page.waitForFunction((id) => desk.video().lkSharers.includes(id), omidId)
+  assert.equal(await sara.page.evaluate((id) => desk.video().frames[id], omidId), undefined)
+  await sara.page.evaluate((id) => desk.watchStream(id), omidId)
+  await sara.sees(omid)
+  assert.ok(await sara.page.evaluate((id) => desk.video().sizes[id]?.screen, omidId))
+  await omid.page.evaluate(() => desk.calls().toggleShare())
+  await sara.seesNothingOf(omid)
+
+  await sara.page.evaluate((id) => desk.prefs().setVolume(id, 0), omidId)
+  await sara.hearsNothingOf(omid)
+  await sara.page.evaluate((id) => desk.prefs().setVolume(id, 100), omidId)
+  await sara.hears(omid)
+
+  context.service.control.endLiveKit({ user: 'omid' })
+  await sara.hearsNothingOf(omid, 50)
+  await allHearEachOther(omid, sara)
+}
+
+async function moveCalls(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const [omid, sara] = await callers(context, 'omid', 'sara')
+  await ring(omid, 'سارا محمدی', [sara])
+  await answer(sara)
+  await allHearEachOther(omid, sara)
+  await omid.page.evaluate(() => desk.calls().toggleCamera())
+  await sara.sees(omid)
+
+  for (const on of ['lk', 'relay'] as const) {
+    await Promise.all([omid.listenFor(sara), sara.listenFor(omid)])
+    control.holdCallsOn({ on })
+    await isOn(on === 'lk' ? 'lk' : 'sio', omid, sara)
+    await sara.page.waitForTimeout(2000)
+    const gaps = await Promise.all([omid.longestSilence(), sara.longestSilence()])
+    console.log(`        silent on the way to ${on}: ${gaps.map(Math.round).join(' and ')} ms`)
+    assert.ok(Math.max(...gaps) < MOST_SILENT_MS)
+    await sara.sees(omid)
+  }
+
+  control.holdCallsOn({ on: 'lk' })
+  await isOn('lk', omid, sara)
+  await allHearEachOther(omid, sara)
+  control.endLiveKit()
+  await isOn('sio', omid, sara)
+  await allHearEachOther(omid, sara)
+}
+
 export const tests: BrowserTest[] = [
   { name: 'cameras are seen by the other, also after a lost line, until they are off', run: showCameras },
+  { name: 'a call on LiveKit carries voices, a camera and a shared screen', run: callOnLiveKit },
+  { name: 'a call moves between relay and LiveKit while people speak', run: moveCalls },
 ]

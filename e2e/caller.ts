@@ -21,6 +21,9 @@ declare global {
     streamUrl: (stream: MediaStream) => string
     open: (route: '/call') => void
   }
+  var pictureOf: (userId: number) => string | undefined
+  /** The longest silence of the tone that `listenFor` waits for, in ms. */
+  var silence: { longest: number; stop: () => void } | undefined
   var seenPictures: Set<string> | undefined
   /** How loud a tone sounds now in this page, among all others. */
   var loudness: (hz: number) => number
@@ -42,6 +45,17 @@ function humAndListen(hz: number): void {
     }
     return connect.call(this, to)
   } as typeof AudioNode.prototype.connect
+
+  /** A stream's address says nothing of its pictures, so one is taken from the screen. */
+  globalThis.pictureOf = (userId) => {
+    const picture = desk.video().frames[userId]
+    if (!picture?.startsWith('lk:')) return picture
+    const video = document.querySelector<HTMLVideoElement>(`[data-testid="picture-${userId}"] video`)
+    if (!video?.videoWidth) return undefined
+    const canvas = Object.assign(document.createElement('canvas'), { width: 64, height: 48 })
+    canvas.getContext('2d')?.drawImage(video, 0, 0, 64, 48)
+    return canvas.toDataURL()
+  }
 
   globalThis.loudness = (hz) => {
     let loudest = 0
@@ -74,6 +88,8 @@ function humAndListen(hz: number): void {
     tone.start()
     return mouth.stream
   }
+  // Without a screen to share, the camera's pictures do.
+  mediaDevices.getDisplayMedia = () => openDevices({ video: true })
 }
 
 /** Somebody at a phone, with a voice of one tone. */
@@ -149,6 +165,28 @@ export class Caller {
     assert.ok(isSilent, `${this.name} still hears ${speaker.name}`)
   }
 
+  /** From now on measures how long this voice is away at most. */
+  async listenFor(speaker: Caller): Promise<void> {
+    const wanted = { hz: speaker.hz, least: HEARD }
+    await this.page.evaluate(({ hz, least }) => {
+      let heardAt = performance.now()
+      const timer = setInterval(() => {
+        const now = performance.now()
+        measured.longest = Math.max(measured.longest, now - heardAt)
+        if (loudness(hz) > least) heardAt = now
+      }, 10)
+      const measured = { longest: 0, stop: () => clearInterval(timer) }
+      globalThis.silence = measured
+    }, wanted)
+  }
+
+  longestSilence(): Promise<number> {
+    return this.page.evaluate(() => {
+      silence?.stop()
+      return silence?.longest ?? Infinity
+    })
+  }
+
   userId(): Promise<number> {
     return this.page.evaluate(() => desk.chats().user?.id ?? 0)
   }
@@ -158,7 +196,7 @@ export class Caller {
     const wanted = { id: await other.userId(), pictures }
     await this.page.waitForFunction(({ id, pictures }) => {
       const seen = (globalThis.seenPictures ??= new Set())
-      const picture = desk.video().frames[id]
+      const picture = pictureOf(id)
       if (picture) seen.add(picture)
       return seen.size >= pictures
     }, wanted)

@@ -1,3 +1,4 @@
+import { DisconnectReason } from '@livekit/protocol'
 import { Router } from 'express'
 import type { Server as SocketServer, Socket } from 'socket.io'
 import type { ClientToServerEvents, Session as SessionAnswer, User } from '@/core/protocol'
@@ -17,6 +18,7 @@ import { totpCode } from './base/secrets'
 import type { Service } from './base/service'
 import { answerOf, type Doorman, type Events, type SocketHandle } from './base/sockets'
 import { emptyWorld, type Account } from './base/world'
+import { holdCallsOn } from './livekit/callNodes'
 import { tellMembers } from './servers/communities'
 import { addRole } from './servers/newCommunity'
 
@@ -52,6 +54,7 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
       service.world = emptyWorld()
       service.options = defaultOptions()
       doorman.refuseNext = null
+      service.liveKit.close()
       for (const part of [service.sessions, service.codes, service.tickets, service.tries, service.log])
         part.clear()
       service.faults.lift()
@@ -158,6 +161,15 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
     /** Sends a user's devices any event with any payload. */
     send: ({ user, event, payload }: ByUser & { event: string; payload?: unknown }): void =>
       service.live.send([userPlace(named(user).user.id)], event, payload),
+
+    /** Moves all calls to the relay or to the LiveKit stand-in, those that run too. */
+    holdCallsOn: ({ on }: { on: 'relay' | 'lk' }): void => holdCallsOn(service, on),
+
+    /** Ends the user's place in the LiveKit room; without a user the whole server dies. */
+    endLiveKit: ({ user }: Partial<ByUser> = {}): void => {
+      if (user) service.liveKit.remove(`${named(user).user.id}.`, DisconnectReason.PARTICIPANT_REMOVED)
+      else service.liveKit.close()
+    },
 
     log: ({ name }: { name?: string } = {}): LogEntry[] => service.log.read(name),
   }

@@ -33,6 +33,7 @@ import { pictureEvents } from './calls/pictureEvents'
 import { chatEvents } from './chats/chatEvents'
 import { chatRoutes } from './chats/chatRoutes'
 import { groupRoutes } from './chats/groupRoutes'
+import { LiveKit } from './livekit/liveKit'
 import { releaseRoutes } from './releaseRoutes'
 import { createControl, testRoutes, type Control } from './control'
 import { gifRoutes } from './files/gifs'
@@ -135,6 +136,7 @@ export async function startService({
   app.use(badBody)
 
   listenToSockets(io, service, events, doorman)
+  service.liveKit.listen(server)
 
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)
@@ -147,6 +149,7 @@ export async function startService({
     close: async () => {
       // A connection that a test froze would never end by itself.
       for (const socket of io.of('/').sockets.values()) socket.conn.request.socket.destroy()
+      service.liveKit.close()
       await io.close()
       rmSync(service.filesFolder, { recursive: true, force: true })
     },
@@ -164,6 +167,7 @@ function createService(io: SocketServer, server: HttpServer, onCode: StartOption
     clock,
     sessions: new Sessions(clock, () => service.options),
     live: new Live(io, faults),
+    liveKit: new LiveKit(),
     codes: new Codes(clock, () => service.options, onCode),
     tickets: new Tickets(clock),
     tries: new Tries(clock),

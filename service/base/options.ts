@@ -25,6 +25,8 @@ export interface Options {
   wrongPasswordsAllowed: number
   /** How long a call rings for somebody who does not answer. */
   ringMs: number
+  /** Which engine holds the calls; each change has a higher `g`. */
+  callNode: { on: 'relay' | 'lk'; g: number }
 }
 
 export function defaultOptions(): Options {
@@ -45,5 +47,6 @@ export function defaultOptions(): Options {
     keepsFormerToken: true,
     wrongPasswordsAllowed: 10,
     ringMs: 45_000,
+    callNode: { on: 'relay', g: 0 },
   }
 }

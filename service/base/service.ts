@@ -1,6 +1,7 @@
 import type { Codes } from '../accounts/codes'
 import type { Sessions } from '../accounts/sessions'
 import type { Tickets } from '../accounts/tickets'
+import type { LiveKit } from '../livekit/liveKit'
 import type { Clock } from './clock'
 import type { Faults } from './faults'
 import type { Live } from './live'
@@ -17,6 +18,7 @@ export interface Service {
   readonly clock: Clock
   readonly sessions: Sessions
   readonly live: Live
+  readonly liveKit: LiveKit
   readonly codes: Codes
   readonly tickets: Tickets
   readonly tries: Tries

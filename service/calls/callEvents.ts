@@ -1,4 +1,4 @@
-import { LIMITS, type VoiceTokenAnswer } from '@/core/protocol'
+import { LIMITS } from '@/core/protocol'
 import { areFriends, isBlockedBetween, nameOf } from '../accounts/accounts'
 import { SECOND } from '../base/clock'
 import { type Fields, idOf } from '../base/fields'
@@ -6,6 +6,7 @@ import type { Service } from '../base/service'
 import type { Events, Incoming } from '../base/sockets'
 import type { Account, Chat } from '../base/world'
 import { chatOf } from '../chats/chats'
+import { tokenFor } from '../livekit/callNodes'
 import { tellVoices } from '../servers/voiceRooms'
 import { beginCall, callStateOf, enterCall, leaveCall, refuseCall, tellCall } from './chatCalls'
 
@@ -127,7 +128,7 @@ export function callEvents(service: Service): Events {
       return { ok: true }
     },
 
-    'voice:token': (): VoiceTokenAnswer => ({ kind: 'relay' }),
+    'voice:token': (incoming) => tokenFor(service, incoming),
   }
 }
 

@@ -3,13 +3,15 @@ import { startsOnSpeaker } from '@/core/prefsRules'
 import { getSocket } from '@/core/socket'
 import { t } from '@/i18n/text'
 import { foreground } from '@/platform/foreground'
+import { openLiveKit } from '@/platform/livekit'
 import { setCallPrefsListener } from './callPrefs'
 import type { CallCore } from './callCore'
 import type { Call } from './callState'
 import { CallEngine } from './engine/callEngine'
 import { EngineSwitch, type SwitchCallbacks } from './engine/engineSwitch'
 import { onSound } from './engine/nativeSound'
-import { lkFlag } from './livekit'
+import { LkEngine } from './livekit/lkEngine'
+import { lkFlag } from './livekit/lkFlag'
 import { readRoute } from './routeRules'
 import { newSeat } from './seat'
 import { typingGuard } from './typingGuard'
@@ -77,11 +79,23 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
       },
     }
     const { muted, deafened } = get()
+    const { scope, id } = call
+    const place = { socket, scope, id, seat }
     const engine: EngineSwitch = new EngineSwitch(
+      place,
       callbacks,
       {
+        lkFlag,
         makeRelay: (hooks, start) =>
-          new CallEngine(socket, call.scope, call.id, user.id, hooks, { seat, lk: lkFlag, start }),
+          new CallEngine(socket, scope, id, user.id, hooks, { seat, lk: lkFlag, start }),
+        makeLk: ({ node, g, path, token }, hooks, start) =>
+          new LkEngine({ ...place, node, g }, hooks, {
+            myId: user.id,
+            path,
+            token,
+            start,
+            load: openLiveKit,
+          }),
       },
       { muted, deafened },
     )

@@ -57,5 +57,8 @@ export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) =>
 
 export const isSoundboardMuted = (userId: number): boolean => useCallPrefs.getState().sbMuted[userId] === true
 
+/** In percent. */
+export const volumeOf = (userId: number): number => useCallPrefs.getState().volumes[userId] ?? VOLUME.normal
+
 export const storedVolumes = (): [userId: number, percent: number][] =>
   Object.entries(useCallPrefs.getState().volumes).map(([userId, percent]) => [Number(userId), percent])

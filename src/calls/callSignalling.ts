@@ -10,7 +10,7 @@ import { joinAgain } from './callEntry'
 import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
 import type { CallActions, IncomingCall } from './callState'
 import { setServerVadGate } from './engine/serverVadGate'
-import { lkFlag } from './livekit'
+import { lkFlag } from './livekit/lkFlag'
 import { signal } from './signal'
 
 const RING_MS = 45_000

@@ -1,7 +1,8 @@
 import { router } from 'expo-router'
 import { useEffect } from 'react'
-import { ScrollView, StyleSheet, Text } from 'react-native'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
+import { VideoFrame } from '@/call-ui/VideoViews'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { useCall } from '@/calls/callStore'
 import { watchStream } from '@/calls/callVideo'
@@ -33,8 +34,14 @@ export function CallDeskScreen() {
     })
     return showCallVideo()
   }, [])
+  const frames = useVideoFrames((state) => state.frames)
   return (
     <ScrollView>
+      {Object.entries(frames).map(([userId, uri]) => (
+        <View key={userId} testID={`picture-${userId}`} style={styles.picture}>
+          <VideoFrame uri={uri} />
+        </View>
+      ))}
       <Text testID="call-desk" style={styles.text}>
         {JSON.stringify(calls, null, 2)}
       </Text>
@@ -43,5 +50,6 @@ export function CallDeskScreen() {
 }
 
 const styles = StyleSheet.create({
+  picture: { width: 320, height: 240 },
   text: { padding: 16, color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13 },
 })

@@ -102,6 +102,13 @@ export interface TavikAudioModule {
   setTypingGuard?(active: boolean): void
   noteKeystroke?(): void
 
+  // A voice gate before the microphone of LiveKit
+  /** true when LiveKit's microphone goes through it from now on; it then does the muting too. */
+  lkGateAttach?(): boolean
+  lkGateDetach?(): void
+  /** Whether it removes noise. */
+  denoiseAvailable?(): boolean
+
   // Ringing
   showIncomingCall?(notice: IncomingCallNotice): void
   cancelIncomingCall?(): void

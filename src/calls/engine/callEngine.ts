@@ -6,7 +6,7 @@ import { isSoundboardMuted, storedVolumes } from '../callPrefs'
 import { pushRtt, rttOf } from '../callRules'
 import { driveSocketTimers, runDueTimers } from './clockTimers'
 import type { CallNote, EngineCallbacks, EngineStats, VoiceEngine, VoiceStart } from './engineTypes'
-import { onSound, setSoundSpeaker, type SoundStart, startSound, stopSound } from './nativeSound'
+import { onSound, setSoundSpeaker, startSound, stopSound } from './nativeSound'
 import { AUDIO_EVENT, type RelayScope, SB_SUFFIX, shouldDropUplink } from './relayFormat'
 import { RelayReceiver, SoundboardReceiver } from './relayReceiver'
 import { type RelayPacket, RelaySender } from './relaySender'
@@ -21,12 +21,6 @@ interface RelayOptions {
   /** Whether LiveKit could be used now: the service hears it with every ping. */
   lk: () => 0 | 1
   start?: VoiceStart
-}
-
-interface RelayStart {
-  /** The sound runs already, with this codec: the call has moved here. */
-  sessionRunning?: boolean
-  codec?: string | null
 }
 
 /** Carries the voices of one call over the service's own connection. */
@@ -61,29 +55,19 @@ export class CallEngine implements VoiceEngine {
     this.deafened = options.start?.deafened ?? false
   }
 
-  async start(
-    note: CallNote,
-    speaker: boolean,
-    running: RelayStart = {},
-  ): Promise<{ speaker: boolean | null }> {
+  async start(note: CallNote, speaker: boolean): Promise<{ speaker: boolean | null }> {
     if (!TavikAudio) throw new Error('native-audio-missing')
-    driveSocketTimers(this.socket)
-    this.listenToSound()
-    this.listenToSocket()
-    withAudio((audio) => audio.setMuted?.(this.muted))
-    withAudio((audio) => audio.setDeafened?.(this.deafened))
-    const started: SoundStart = running.sessionRunning
-      ? { codec: running.codec ?? null, speaker: null }
-      : await startSound(note, speaker)
+    this.listen()
+    const started = await startSound(note, speaker)
     if (this.stopped) return { speaker: null }
-    this.stats.codec = started.codec
-    for (const [userId, percent] of storedVolumes())
-      withAudio((audio) => audio.setPeerVolume?.(userId, percent / 100))
-    if (this.scope === 'conv') this.socket.emit('call:join-room', { conversationId: this.callId })
-    this.live = true
-    this.ping()
-    this.tickTimer = setInterval(() => this.tick(), TICK_MS)
+    this.goLive(started.codec)
     return { speaker: started.speaker }
+  }
+
+  /** The sound runs already, with this codec: the call has moved here. */
+  takeOver(codec: string | null): void {
+    this.listen()
+    this.goLive(codec)
   }
 
   stop({ keepSession = false } = {}): void {
@@ -133,6 +117,24 @@ export class CallEngine implements VoiceEngine {
     this.receiver.forgetPeer(userId)
     this.soundboard.forgetPeer(userId)
     withAudio((audio) => audio.removePeer?.(userId))
+  }
+
+  private listen(): void {
+    driveSocketTimers(this.socket)
+    this.listenToSound()
+    this.listenToSocket()
+    withAudio((audio) => audio.setMuted?.(this.muted))
+    withAudio((audio) => audio.setDeafened?.(this.deafened))
+  }
+
+  private goLive(codec: string | null): void {
+    this.stats.codec = codec
+    for (const [userId, percent] of storedVolumes())
+      withAudio((audio) => audio.setPeerVolume?.(userId, percent / 100))
+    if (this.scope === 'conv') this.socket.emit('call:join-room', { conversationId: this.callId })
+    this.live = true
+    this.ping()
+    this.tickTimer = setInterval(() => this.tick(), TICK_MS)
   }
 
   private listenToSound(): void {

@@ -3,11 +3,14 @@ import type {
   CallNote,
   EngineCallbacks,
   EngineStats,
+  LkCallbacks,
+  LkVoiceEngine,
   PictureEngine,
   VoiceEngine,
   VoiceStart,
 } from './engineTypes'
-import { stopSound } from './nativeSound'
+import { setSoundCapture, startSound, stopSound } from './nativeSound'
+import { type ChoicePlace, type LkAnswer, NodeChoice } from './nodeChoice'
 
 export type EngineKind = 'relay' | 'lk'
 
@@ -18,51 +21,87 @@ export interface SwitchCallbacks extends EngineCallbacks {
 
 export interface EngineMakers {
   makeRelay(callbacks: EngineCallbacks, start: VoiceStart): CallEngine
+  makeLk(answer: LkAnswer, callbacks: LkCallbacks, start: VoiceStart): LkVoiceEngine
+  /** 1 when LiveKit may be used now. */
+  lkFlag(): 0 | 1
 }
 
 const NO_STATS: EngineStats = { codec: null, sent: 0, txDropped: 0, received: 0, recovered: 0, rttMs: null }
 
-/** The sound of one call, whichever engine carries it. The call store sees the engines only through this. */
+/**
+ * The sound of one call, whichever engine carries it. The call store sees the engines only through this. A
+ * call moves while people speak, so the next engine is up before the last one stops.
+ */
 export class EngineSwitch {
   /** null before the first engine. */
   kind: EngineKind | null = null
-  /** Carries the pictures too; null while the relay holds the call. */
-  readonly lk: PictureEngine | null = null
 
   private engine: VoiceEngine | null = null
+  private room: LkVoiceEngine | null = null
+  /** Enters its room while the relay still holds the call. */
+  private entering: LkVoiceEngine | null = null
   private stopped = false
+  private soundRuns = false
+  private codec: string | null = null
+  /** Moves come one after the other. */
+  private chain: Promise<unknown> = Promise.resolve()
+  private readonly choice: NodeChoice
 
   constructor(
+    place: ChoicePlace,
     private readonly callbacks: SwitchCallbacks,
     private readonly makers: EngineMakers,
     private readonly voice: VoiceStart,
-  ) {}
-
-  get stats(): EngineStats {
-    return { ...(this.engine?.stats ?? NO_STATS), via: 'sio' }
+  ) {
+    this.choice = new NodeChoice(place, (answer) => this.follow(answer))
   }
 
-  async start(note: CallNote, speaker: boolean): Promise<{ speaker: boolean | null }> {
-    const relay = this.makers.makeRelay(this.callbacks, { ...this.voice })
-    this.engine = relay
-    this.kind = 'relay'
-    return relay.start(note, speaker)
+  /** Cameras and shared screens; null while the relay holds the call. */
+  get lk(): PictureEngine | null {
+    return this.room?.isOver === false ? this.room.pictures : null
+  }
+
+  get stats(): EngineStats {
+    return { via: 'sio', ...(this.engine?.stats ?? NO_STATS) }
+  }
+
+  start(note: CallNote, speaker: boolean): Promise<{ speaker: boolean | null }> {
+    return this.queue(async () => {
+      const answer = this.makers.lkFlag() ? await this.choice.first() : null
+      if (this.stopped) return { speaker: null }
+      this.soundRuns = true
+      if (!answer) {
+        const relay = this.holdRelay()
+        const started = await relay.start(note, speaker)
+        this.codec = relay.stats.codec
+        return started
+      }
+      const room = this.holdRoom(this.makeRoom(answer))
+      const { codec, speaker: plays } = await startSound(note, speaker, false)
+      this.codec = codec
+      if (!this.stopped) void room.start().catch(() => {})
+      return { speaker: this.stopped ? null : plays }
+    })
   }
 
   stop(): void {
     if (this.stopped) return
     this.stopped = true
+    this.choice.stop()
+    this.entering?.stop()
     void this.engine?.stop({ keepSession: true })
-    if (this.engine) void stopSound()
+    if (this.soundRuns) void stopSound()
   }
 
   setMuted(muted: boolean): void {
     this.voice.muted = muted
+    this.entering?.setMuted(muted)
     this.engine?.setMuted(muted)
   }
 
   setDeafened(deafened: boolean): void {
     this.voice.deafened = deafened
+    this.entering?.setDeafened(deafened)
     this.engine?.setDeafened(deafened)
   }
 
@@ -84,5 +123,105 @@ export class EngineSwitch {
 
   forgetPeer(userId: number): void {
     this.engine?.forgetPeer(userId)
+  }
+
+  private queue<Result>(step: () => Promise<Result>): Promise<Result> {
+    const run = this.chain.then(step)
+    this.chain = run.catch(() => {})
+    return run
+  }
+
+  private follow(answer: LkAnswer | null): void {
+    this.entering?.stop()
+    const move = () => (answer ? this.toRoom(answer) : this.toRelay())
+    this.queue(async () => this.stopped || move()).catch(() => {})
+  }
+
+  private async toRoom(answer: LkAnswer): Promise<void> {
+    if (this.kind === 'lk') {
+      // The service moves the room itself, and the user can be in one of them only.
+      await this.engine?.stop()
+      if (this.stopped) return
+      void this.holdRoom(this.makeRoom(answer))
+        .start()
+        .catch(() => {})
+    } else {
+      const relay = this.engine
+      const room = this.makeRoom(answer)
+      this.entering = room
+      try {
+        await room.start()
+      } finally {
+        this.entering = null
+      }
+      if (this.stopped) return room.stop()
+      void relay?.stop({ keepSession: true })
+      this.holdRoom(room)
+      await setSoundCapture(false)
+    }
+    if (!this.stopped) this.callbacks.onKind?.('lk')
+  }
+
+  private async toRelay(): Promise<void> {
+    if (this.kind !== 'lk') return
+    const room = this.engine
+    const relay = this.holdRelay()
+    relay.takeOver(this.codec)
+    await setSoundCapture(true)
+    await room?.stop()
+    if (this.stopped) return
+    relay.setMuted(this.voice.muted)
+    relay.setDeafened(this.voice.deafened)
+    this.callbacks.onKind?.('relay')
+  }
+
+  private holdRelay(): CallEngine {
+    const relay: CallEngine = this.makers.makeRelay(
+      this.heardFrom(() => relay),
+      { ...this.voice },
+    )
+    this.engine = relay
+    this.room = null
+    this.kind = 'relay'
+    return relay
+  }
+
+  private holdRoom(room: LkVoiceEngine): LkVoiceEngine {
+    this.engine = room
+    this.room = room
+    this.kind = 'lk'
+    room.takeOver()
+    return room
+  }
+
+  /** What a room tells counts while it holds the call, or is about to. */
+  private makeRoom(answer: LkAnswer): LkVoiceEngine {
+    const isOurs = () => !this.stopped && (this.room === room || this.entering === room)
+    const room: LkVoiceEngine = this.makers.makeLk(
+      answer,
+      {
+        ...this.heardFrom(() => room),
+        onFailed: () => isOurs() && this.follow(null),
+        onSeatGone: () => isOurs() && void this.choice.askAgain(),
+      },
+      { ...this.voice },
+    )
+    return room
+  }
+
+  /** While two engines run, the call store hears one. */
+  private heardFrom(engine: () => VoiceEngine): EngineCallbacks {
+    const { callbacks } = this
+    const isHeard = () => this.engine === engine()
+    return {
+      onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
+      onHangupRequested: () => isHeard() && callbacks.onHangupRequested?.(),
+      onError: (message) => isHeard() && callbacks.onError?.(message),
+      onInterruption: (interrupted) => {
+        if (!isHeard()) return
+        this.voice.interrupted = interrupted
+        callbacks.onInterruption?.(interrupted)
+      },
+    }
   }
 }

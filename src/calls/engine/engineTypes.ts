@@ -12,6 +12,8 @@ export interface CallNote {
 export interface VoiceStart {
   muted: boolean
   deafened: boolean
+  /** The phone has taken the sound away for now. */
+  interrupted?: boolean
 }
 
 export interface EngineCallbacks {
@@ -37,6 +39,10 @@ export interface EngineStats {
   sbMuted?: number
   sbReceived?: number
   via?: string
+  /** The LiveKit server, the service's choice of it, and how many voices come from there. */
+  node?: string
+  g?: number
+  subs?: number
 }
 
 /** What carries the voices of a call. The engine switch holds one at a time and moves a call between them. */
@@ -66,4 +72,20 @@ export interface PictureEngine {
   setScreenShare(on: boolean): Promise<void>
   /** Hears it when the phone ends the shared screen by itself. */
   onShareEnded: (() => void) | null
+}
+
+export interface LkCallbacks extends EngineCallbacks {
+  /** LiveKit does not serve; the call goes back to the relay. */
+  onFailed?(why: string): void
+  /** The server has ended the user's place; another can be had. */
+  onSeatGone?(): void
+}
+
+export interface LkVoiceEngine extends VoiceEngine {
+  readonly pictures: PictureEngine
+  readonly isOver: boolean
+  /** Resolves once the user is in the room and can be heard. */
+  start(): Promise<void>
+  /** The call is here from now on. */
+  takeOver(): void
 }

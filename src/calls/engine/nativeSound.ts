@@ -37,6 +37,11 @@ export async function stopSound(): Promise<void> {
   await Promise.resolve(TavikAudio?.stop?.()).catch(() => {})
 }
 
+/** Opens or closes the microphone. Who hears the sound's errors hears of a failure. */
+export async function setSoundCapture(on: boolean): Promise<void> {
+  await Promise.resolve(TavikAudio?.setCapture?.(on)).catch(() => {})
+}
+
 /** null also when a later change has overtaken this one. */
 export async function setSoundSpeaker(on: boolean): Promise<boolean | null> {
   try {

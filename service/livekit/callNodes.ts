@@ -1,0 +1,35 @@
+import type { VoiceTokenAnswer } from '@/core/protocol'
+import { idOf } from '../base/fields'
+import type { Service } from '../base/service'
+import type { Incoming } from '../base/sockets'
+import { LIVEKIT_PATH } from './liveKit'
+
+const NODE = 'node-1'
+
+/** Where a device's call is held now, and the right to enter there. */
+export function tokenFor(service: Service, { me, body, socket }: Incoming): VoiceTokenAnswer {
+  const { world, options, liveKit } = service
+  const id = idOf(body.raw('id')) ?? 0
+  const scope = body.raw('scope') === 'channel' ? 'channel' : 'conv'
+  const seats = scope === 'channel' ? world.rooms.get(id)?.voices : world.calls.get(id)?.seats
+  const seat = seats?.get(me.user.id)
+  if (seat?.socketId !== socket.id) return { error: 'not-in-call' }
+  const { on, g } = options.callNode
+  if (on === 'relay') return { kind: 'relay' }
+  const identity = `${me.user.id}.${seat.seat}`
+  const token = liveKit.ticketFor({ room: `${scope}:${id}`, identity })
+  return { kind: 'lk', token, path: LIVEKIT_PATH, node: NODE, g }
+}
+
+/** Moves all calls, those that run too. */
+export function holdCallsOn(service: Service, on: 'relay' | 'lk'): void {
+  const { world, live, options } = service
+  const g = options.callNode.g + 1
+  options.callNode = { on, g }
+  for (const [id, { seats }] of world.calls)
+    for (const { socketId } of seats.values())
+      live.send([socketId], 'voice:node', { scope: 'conv', id, g, kind: on })
+  for (const [id, { voices }] of world.rooms)
+    for (const { socketId } of voices.values())
+      if (socketId) live.send([socketId], 'voice:node', { scope: 'channel', id, g, kind: on })
+}

@@ -1,0 +1,71 @@
+import { randomUUID } from 'node:crypto'
+import type { Server } from 'node:http'
+import { SignalRequest } from '@livekit/protocol'
+import { WebSocketServer } from 'ws'
+import type { LiveKitRoom, LiveKitSeat } from './liveKitSeat'
+
+export const LIVEKIT_PATH = '/livekit'
+
+interface Ticket {
+  room: string
+  identity: string
+}
+
+/** A small stand-in for a LiveKit server: rooms with sound and pictures for the calls of tests. */
+export class LiveKit {
+  private readonly tickets = new Map<string, Ticket>()
+  private readonly rooms = new Map<string, LiveKitRoom>()
+  private readonly sockets = new WebSocketServer({ noServer: true })
+
+  listen(server: Server): void {
+    server.on('upgrade', (request, socket, head) => {
+      const { pathname, searchParams } = new URL(request.url ?? '/', 'http://x')
+      if (!pathname.startsWith(`${LIVEKIT_PATH}/`)) return
+      const token = searchParams.get('access_token') ?? ''
+      const ticket = this.tickets.get(token)
+      // The client's newer way is unknown here; it then takes the older one.
+      if (pathname !== `${LIVEKIT_PATH}/rtc` || !ticket) {
+        socket.end('HTTP/1.1 404 Not Found\r\n\r\n')
+        return
+      }
+      this.sockets.handleUpgrade(request, socket, head, (opened) => {
+        // WebRTC takes a while to load, and most runs never need it.
+        const seat = import('./liveKitSeat').then(({ LiveKitSeat: Seat }) => {
+          const room = this.rooms.get(ticket.room) ?? new Set()
+          this.rooms.set(ticket.room, room)
+          return new Seat(room, opened, ticket.identity)
+        })
+        let chain: Promise<unknown> = seat
+        opened.on('message', (data: Buffer) => {
+          const request = SignalRequest.fromBinary(new Uint8Array(data))
+          chain = chain.then(async () => (await seat).handle(request)).catch(console.error)
+        })
+        opened.on('close', () => void seat.then((one) => one.leave()))
+      })
+    })
+  }
+
+  /** The right to enter a room under a name. */
+  ticketFor(ticket: Ticket): string {
+    const token = randomUUID()
+    this.tickets.set(token, ticket)
+    return token
+  }
+
+  /** Ends the place of everybody whose name begins so. */
+  remove(identity: string, reason: number): void {
+    for (const seat of this.seats()) if (seat.identity.startsWith(identity)) seat.leave(reason)
+  }
+
+  /** Cuts everybody off without a word, as a server that dies. */
+  close(): void {
+    for (const seat of this.seats()) seat.leave()
+    for (const socket of this.sockets.clients) socket.terminate()
+    this.tickets.clear()
+    this.rooms.clear()
+  }
+
+  private seats(): LiveKitSeat[] {
+    return [...this.rooms.values()].flatMap((room) => [...room])
+  }
+}

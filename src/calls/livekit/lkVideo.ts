@@ -1,0 +1,224 @@
+import type {
+  LocalTrack,
+  LocalTrackPublication,
+  LocalVideoTrack,
+  RemoteParticipant,
+  RemoteTrack,
+  RemoteTrackPublication,
+  Room,
+  Track,
+} from 'livekit-client'
+import type { LiveKitClient } from '@/platform/livekitTypes'
+import { streamUrl } from '@/platform/streamUrls'
+import type { CameraFacing } from '@/platform/tavikVideoTypes'
+import type { PictureEngine } from '../engine/engineTypes'
+import { isLkVideoWanted } from '../liveEngines'
+import {
+  dropLkPicture,
+  type FrameSize,
+  isStreamWatched,
+  setLkPicture,
+  setLkSharers,
+  setSelfStream,
+} from '../videoFrames'
+import { uidOf } from './lkRules'
+
+const CAPTURE = { width: 640, height: 480, frameRate: 15 }
+const CAMERA_BITRATE = 1_000_000
+const SHARE_BITRATE = 2_000_000
+const SHARE_FPS = 24
+
+const facingMode = (facing: CameraFacing) => (facing === 'front' ? 'user' : 'environment')
+
+/** null for a track without pictures yet. */
+const urlOf = ({ mediaStream }: Track) => (mediaStream ? streamUrl(mediaStream as never) : null)
+
+function sizeOf({ dimensions, source }: RemoteTrackPublication): FrameSize | null {
+  const { width = 0, height = 0 } = dimensions ?? {}
+  return width > 0 && height > 0 ? { w: width, h: height, screen: source === 'screen_share' } : null
+}
+
+/** Cameras and shared screens in a LiveKit room. */
+export class LkVideo implements PictureEngine {
+  onShareEnded: (() => void) | null = null
+  private LK: LiveKitClient['LK'] | null = null
+  private camera: LocalVideoTrack | null = null
+  private facing: CameraFacing = 'front'
+  private shareOn = false
+  private ended = false
+  /** The pictures of others that come, by track. */
+  private readonly shown = new Map<string, { publication: RemoteTrackPublication; userId: number }>()
+
+  private room: Room | null = null
+
+  constructor(
+    private readonly myId: number,
+    /** The camera may be wanted before the room is entered. */
+    private readonly entered: () => Promise<unknown>,
+  ) {}
+
+  open(client: LiveKitClient, room: Room): void {
+    this.LK = client.LK
+    this.room = room
+  }
+
+  async setCamera(on: boolean, facing: CameraFacing): Promise<{ facing: CameraFacing; aspect: number }> {
+    if (on) await this.publishCamera(facing)
+    else await this.unpublishCamera()
+    return { facing, aspect: CAPTURE.width / CAPTURE.height }
+  }
+
+  async flipCamera(): Promise<CameraFacing> {
+    const { camera } = this
+    const facing = this.facing === 'front' ? 'back' : 'front'
+    if (!camera) return this.facing
+    await camera.restartTrack({ facingMode: facingMode(facing), resolution: CAPTURE })
+    if (this.camera !== camera) return this.facing
+    this.facing = facing
+    this.showSelf()
+    return facing
+  }
+
+  async pauseCamera(paused: boolean): Promise<void> {
+    await (paused ? this.camera?.mute() : this.camera?.unmute())
+  }
+
+  async setScreenShare(on: boolean): Promise<void> {
+    const me = this.room?.localParticipant
+    this.shareOn = false
+    if (!on) {
+      if (!this.ended) await me?.setScreenShareEnabled(false)
+      return
+    }
+    if (!me || this.ended) throw new Error('lk-no-room')
+    await me.setScreenShareEnabled(
+      true,
+      { audio: false },
+      {
+        videoCodec: 'vp8',
+        simulcast: false,
+        screenShareEncoding: { maxBitrate: SHARE_BITRATE, maxFramerate: SHARE_FPS },
+        degradationPreference: 'balanced',
+      },
+    )
+    if (this.ended) {
+      await me.setScreenShareEnabled(false).catch(() => {})
+      throw new Error('stopped')
+    }
+    this.shareOn = true
+  }
+
+  /** The phone or the browser has its own button to end a shared screen. */
+  localEnded({ source }: LocalTrackPublication): void {
+    if (source !== 'screen_share' || !this.shareOn) return
+    this.shareOn = false
+    this.onShareEnded?.()
+  }
+
+  reconcile(publication: RemoteTrackPublication, participant: RemoteParticipant): void {
+    const isScreen = publication.source === 'screen_share'
+    const isWanted = isLkVideoWanted() && (!isScreen || isStreamWatched(uidOf(participant.identity)))
+    if (publication.isDesired !== isWanted) publication.setSubscribed(isWanted)
+  }
+
+  add(track: RemoteTrack, publication: RemoteTrackPublication, participant: RemoteParticipant): void {
+    const userId = uidOf(participant.identity)
+    const url = urlOf(track)
+    if (userId === null || userId === this.myId || !url) return
+    this.shown.set(publication.trackSid, { publication, userId })
+    setLkPicture(userId, url, sizeOf(publication))
+    this.applyQualities()
+  }
+
+  remove({ trackSid }: RemoteTrackPublication): void {
+    const gone = this.shown.get(trackSid)
+    if (!gone) return
+    this.shown.delete(trackSid)
+    this.showNext(gone.userId)
+    this.applyQualities()
+  }
+
+  tellSharers(leaving?: RemoteParticipant): void {
+    const sharers = [...(this.room?.remoteParticipants.values() ?? [])].filter(
+      (one) =>
+        one !== leaving &&
+        [...one.videoTrackPublications.values()].some(({ source }) => source === 'screen_share'),
+    )
+    setLkSharers(
+      sharers.flatMap(({ identity }) => uidOf(identity) ?? []).filter((userId) => userId !== this.myId),
+    )
+  }
+
+  end(): void {
+    this.ended = true
+    setLkSharers([])
+    void this.unpublishCamera().catch(() => {})
+    const userIds = new Set([...this.shown.values()].map(({ userId }) => userId))
+    this.shown.clear()
+    for (const userId of userIds) dropLkPicture(userId)
+  }
+
+  private async publishCamera(facing: CameraFacing): Promise<void> {
+    await this.entered()
+    const { LK, room } = this
+    if (!LK || !room || this.ended) throw new Error('lk-no-room')
+    const me = room.localParticipant
+    const [track] = await me.createTracks({
+      video: { facingMode: facingMode(facing), resolution: CAPTURE },
+    })
+    if (!track) throw new Error('no camera')
+    if (!this.ended) {
+      await me.publishTrack(track, {
+        source: LK.Track.Source.Camera,
+        name: 'camera',
+        videoCodec: 'vp8',
+        simulcast: true,
+        videoSimulcastLayers: [new LK.VideoPreset(320, 180, 150_000, 15)],
+        videoEncoding: { maxBitrate: CAMERA_BITRATE, maxFramerate: CAPTURE.frameRate },
+      })
+    }
+    if (this.ended) {
+      await this.withdraw(track)
+      throw new Error('stopped')
+    }
+    this.camera = track as LocalVideoTrack
+    this.facing = facing
+    this.showSelf()
+  }
+
+  private async unpublishCamera(): Promise<void> {
+    const { camera } = this
+    this.camera = null
+    setSelfStream(null)
+    if (camera) await this.withdraw(camera)
+  }
+
+  /** The camera closes whatever becomes of the room. */
+  private async withdraw(track: LocalTrack): Promise<void> {
+    track.stop()
+    await this.room?.localParticipant.unpublishTrack(track).catch(() => {})
+  }
+
+  private showSelf(): void {
+    setSelfStream(this.camera && urlOf(this.camera), this.facing === 'front')
+  }
+
+  /** Who shared a screen beside the camera keeps a picture. */
+  private showNext(userId: number): void {
+    for (const { publication, userId: owner } of this.shown.values()) {
+      const url = owner === userId && publication.track ? urlOf(publication.track) : null
+      if (url) {
+        setLkPicture(userId, url, sizeOf(publication))
+        return
+      }
+    }
+    dropLkPicture(userId)
+  }
+
+  private applyQualities(): void {
+    if (!this.LK) return
+    const { HIGH, MEDIUM, LOW } = this.LK.VideoQuality
+    const quality = [HIGH, HIGH, MEDIUM][this.shown.size] ?? LOW
+    for (const { publication } of this.shown.values()) publication.setVideoQuality(quality)
+  }
+}

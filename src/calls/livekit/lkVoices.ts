@@ -1,0 +1,83 @@
+import type { RemoteAudioTrack, RemoteParticipant, RemoteTrack, RemoteTrackPublication } from 'livekit-client'
+import type { LiveKitClient } from '@/platform/livekitTypes'
+import { isSoundboardMuted, volumeOf } from '../callPrefs'
+import { VOLUME } from '../callPrefsRules'
+import { isStreamWatched } from '../videoFrames'
+import { audioKind, inboundTotals, type InboundTotals, uidOf, wantAudio } from './lkRules'
+
+interface Voice {
+  track: RemoteTrack
+  userId: number | null
+  /** What the track was last given. */
+  gain: number | null
+}
+
+/** The sound of the others in a LiveKit room: only what would be heard is fetched. */
+export class LkVoices {
+  private readonly voices = new Map<string, Voice>()
+
+  constructor(
+    private deafened: boolean,
+    private held: boolean,
+  ) {}
+
+  get count(): number {
+    return this.voices.size
+  }
+
+  setDeafened(deafened: boolean): void {
+    this.deafened = deafened
+  }
+
+  setHeld(held: boolean): void {
+    this.held = held
+    this.applyVolumes()
+  }
+
+  reconcile(publication: RemoteTrackPublication, participant: RemoteParticipant): void {
+    const userId = uidOf(participant.identity)
+    const kind = audioKind(publication.trackName, publication.source)
+    const isWanted =
+      (kind !== 'share' || isStreamWatched(userId)) &&
+      wantAudio({
+        deafened: this.deafened,
+        volume: userId === null ? undefined : volumeOf(userId),
+        kind,
+        sbMuted: userId !== null && isSoundboardMuted(userId),
+      })
+    if (publication.isDesired !== isWanted) publication.setSubscribed(isWanted)
+  }
+
+  add(client: LiveKitClient, track: RemoteTrack, participant: RemoteParticipant): void {
+    const voice = { track, userId: uidOf(participant.identity), gain: null }
+    this.voices.set(track.sid ?? '', voice)
+    this.applyVolume(voice)
+    client.play(track)
+  }
+
+  remove(client: LiveKitClient, track: RemoteTrack): void {
+    if (this.voices.delete(track.sid ?? '')) client.silence(track)
+  }
+
+  clear(client: LiveKitClient): void {
+    for (const { track } of [...this.voices.values()]) this.remove(client, track)
+  }
+
+  applyVolumes(): void {
+    for (const voice of this.voices.values()) this.applyVolume(voice)
+  }
+
+  async inbound(): Promise<InboundTotals> {
+    const reports = [...this.voices.values()].map(({ track }) => track.getRTCStatsReport().catch(() => null))
+    return inboundTotals(await Promise.all(reports))
+  }
+
+  private applyVolume(voice: Voice): void {
+    const volume = voice.userId === null ? VOLUME.normal : volumeOf(voice.userId)
+    const gain = this.held || this.deafened ? 0 : volume / 100
+    if (gain === voice.gain) return
+    voice.gain = gain
+    const track = voice.track as RemoteAudioTrack
+    track.setVolume(gain)
+  }
+}
