@@ -13,6 +13,8 @@ import {
   RTCPeerConnection,
   RTCRtpCodecParameters,
   type RTCRtpSender,
+  useSdesMid as midExtension,
+  useSdesRTPStreamId as ridExtension,
 } from 'werift'
 import type { WebSocket } from 'ws'
 
@@ -27,6 +29,8 @@ const PEER = {
       }),
     ],
   },
+  // A camera that comes in several sizes tells them apart by it.
+  headerExtensions: { audio: [midExtension()], video: [midExtension(), ridExtension()] },
   iceServers: [],
   iceUseIpv4: true,
   iceUseIpv6: false,

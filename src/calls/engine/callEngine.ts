@@ -36,6 +36,8 @@ export class CallEngine implements VoiceEngine {
   private deafened: boolean
   private lastPingAt = 0
   private rttSamples: number[] = []
+  private readonly heard = new Set<number>()
+  private readonly yielded = new Set<number>()
   private tickTimer: ReturnType<typeof setInterval> | undefined
   /** Undo what the engine listens to. */
   private readonly unlisten: (() => void)[] = []
@@ -117,6 +119,11 @@ export class CallEngine implements VoiceEngine {
     this.receiver.forgetPeer(userId)
     this.soundboard.forgetPeer(userId)
     withAudio((audio) => audio.removePeer?.(userId))
+  }
+
+  yieldPeer(userId: number): void {
+    this.yielded.add(userId)
+    this.forgetPeer(userId)
   }
 
   private listen(): void {
@@ -223,6 +230,9 @@ export class CallEngine implements VoiceEngine {
     this.stats.received += 1
     this.stats.recovered += batch.recovered
     const { peerId, codec, frames } = batch
+    if (this.yielded.has(peerId)) return
+    if (!this.heard.has(peerId)) this.callbacks.onVoice?.(peerId)
+    this.heard.add(peerId)
     for (const data of frames)
       withAudio((audio) =>
         codec === 'opus' ? audio.pushOpus?.(peerId, data) : audio.pushPcm?.(peerId, data),

@@ -1,4 +1,5 @@
 import type { CallEngine } from './callEngine'
+import { clockClearTimeout, clockSetTimeout, type ClockTimer } from './clockTimers'
 import type {
   CallNote,
   EngineCallbacks,
@@ -28,9 +29,12 @@ export interface EngineMakers {
 
 const NO_STATS: EngineStats = { codec: null, sent: 0, txDropped: 0, received: 0, recovered: 0, rttMs: null }
 
+/** The others take a while to move, each at their own pace. */
+const LEAVE_MS = 5000
+
 /**
  * The sound of one call, whichever engine carries it. The call store sees the engines only through this. A
- * call moves while people speak, so the next engine is up before the last one stops.
+ * call moves while people speak: the last engine stays until everybody is heard by the next one.
  */
 export class EngineSwitch {
   /** null before the first engine. */
@@ -40,6 +44,8 @@ export class EngineSwitch {
   private room: LkVoiceEngine | null = null
   /** Enters its room while the relay still holds the call. */
   private entering: LkVoiceEngine | null = null
+  private leaving: VoiceEngine | null = null
+  private leaveTimer: ClockTimer | null = null
   private stopped = false
   private soundRuns = false
   private codec: string | null = null
@@ -77,6 +83,8 @@ export class EngineSwitch {
         return started
       }
       const room = this.holdRoom(this.makeRoom(answer))
+      // A camera may have been quicker.
+      this.callbacks.onKind?.('lk')
       const { codec, speaker: plays } = await startSound(note, speaker, false)
       this.codec = codec
       if (!this.stopped) void room.start().catch(() => {})
@@ -88,21 +96,19 @@ export class EngineSwitch {
     if (this.stopped) return
     this.stopped = true
     this.choice.stop()
-    this.entering?.stop()
-    void this.engine?.stop({ keepSession: true })
+    clockClearTimeout(this.leaveTimer)
+    for (const engine of this.engines()) void engine.stop({ keepSession: true })
     if (this.soundRuns) void stopSound()
   }
 
   setMuted(muted: boolean): void {
     this.voice.muted = muted
-    this.entering?.setMuted(muted)
-    this.engine?.setMuted(muted)
+    for (const engine of this.engines()) engine.setMuted(muted)
   }
 
   setDeafened(deafened: boolean): void {
     this.voice.deafened = deafened
-    this.entering?.setDeafened(deafened)
-    this.engine?.setDeafened(deafened)
+    for (const engine of this.engines()) engine.setDeafened(deafened)
   }
 
   setPeerVolume(userId: number, percent: number): void {
@@ -125,6 +131,10 @@ export class EngineSwitch {
     this.engine?.forgetPeer(userId)
   }
 
+  private engines(): VoiceEngine[] {
+    return [this.entering, this.leaving, this.engine].filter((engine) => engine !== null)
+  }
+
   private queue<Result>(step: () => Promise<Result>): Promise<Result> {
     const run = this.chain.then(step)
     this.chain = run.catch(() => {})
@@ -138,15 +148,15 @@ export class EngineSwitch {
   }
 
   private async toRoom(answer: LkAnswer): Promise<void> {
+    this.endLeaving()
     if (this.kind === 'lk') {
-      // The service moves the room itself, and the user can be in one of them only.
+      // The user can be in one room only.
       await this.engine?.stop()
       if (this.stopped) return
       void this.holdRoom(this.makeRoom(answer))
         .start()
         .catch(() => {})
     } else {
-      const relay = this.engine
       const room = this.makeRoom(answer)
       this.entering = room
       try {
@@ -154,25 +164,41 @@ export class EngineSwitch {
       } finally {
         this.entering = null
       }
-      if (this.stopped) return room.stop()
-      void relay?.stop({ keepSession: true })
+      if (this.stopped) return
+      this.leave(this.engine)
       this.holdRoom(room)
-      await setSoundCapture(false)
     }
-    if (!this.stopped) this.callbacks.onKind?.('lk')
+    this.callbacks.onKind?.('lk')
   }
 
   private async toRelay(): Promise<void> {
-    if (this.kind !== 'lk') return
-    const room = this.engine
+    const { engine: last, room } = this
+    if (!room) return
+    this.endLeaving()
     const relay = this.holdRelay()
     relay.takeOver(this.codec)
+    this.leave(last)
     await setSoundCapture(true)
-    await room?.stop()
     if (this.stopped) return
+    // The relay takes the camera over, and many phones open it once.
+    void room.pictures.setCamera(false, 'front').catch(() => {})
     relay.setMuted(this.voice.muted)
     relay.setDeafened(this.voice.deafened)
     this.callbacks.onKind?.('relay')
+  }
+
+  private leave(engine: VoiceEngine | null): void {
+    this.leaving = engine
+    this.leaveTimer = clockSetTimeout(() => this.endLeaving(), LEAVE_MS)
+  }
+
+  private endLeaving(): void {
+    clockClearTimeout(this.leaveTimer)
+    const { leaving } = this
+    this.leaving = null
+    void leaving?.stop({ keepSession: true })
+    // LiveKit has a microphone of its own.
+    if (leaving && this.kind === 'lk') void setSoundCapture(false)
   }
 
   private holdRelay(): CallEngine {
@@ -217,6 +243,7 @@ export class EngineSwitch {
       onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
       onHangupRequested: () => isHeard() && callbacks.onHangupRequested?.(),
       onError: (message) => isHeard() && callbacks.onError?.(message),
+      onVoice: (userId) => this.engine === engine() && this.leaving?.yieldPeer(userId),
       onInterruption: (interrupted) => {
         if (!isHeard()) return
         this.voice.interrupted = interrupted

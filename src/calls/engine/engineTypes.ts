@@ -24,6 +24,8 @@ export interface EngineCallbacks {
   onInterruption?(active: boolean): void
   /** The sound is lost. */
   onError?(message: string): void
+  /** This person's voice has begun to come by this engine. */
+  onVoice?(userId: number): void
 }
 
 export interface EngineStats {
@@ -60,6 +62,8 @@ export interface VoiceEngine {
   rejoinRoom(): void
   tick(now?: number): void
   forgetPeer(userId: number): void
+  /** This person is heard by another engine from now on. */
+  yieldPeer(userId: number): void
 }
 
 /** An engine that carries cameras and shared screens too. */

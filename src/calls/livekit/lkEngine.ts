@@ -51,7 +51,9 @@ export class LkEngine implements LkVoiceEngine {
     const { myId, start } = options
     this.voice = { ...start }
     this.microphone = new LkMicrophone(start.muted, start.interrupted ?? false)
-    this.voices = new LkVoices(start.deafened, start.interrupted ?? false)
+    this.voices = new LkVoices(start.deafened, start.interrupted ?? false, (userId) =>
+      callbacks.onVoice?.(userId),
+    )
     this.pictures = new LkVideo(myId, () => this.entering)
     this.reports = new LkReports(place, this.microphone, this.voices)
     this.levels = new LkLevels(myId, callbacks.onLevels)
@@ -151,6 +153,10 @@ export class LkEngine implements LkVoiceEngine {
 
   forgetPeer(userId: number): void {
     this.levels.forget(userId)
+  }
+
+  yieldPeer(userId: number): void {
+    this.voices.yieldPeer(userId)
   }
 
   private async enter(): Promise<void> {

@@ -133,7 +133,7 @@ export class LkRoom {
     on(RoomEvent.ParticipantDisconnected, (participant) => video.tellSharers(participant))
     on(RoomEvent.TrackSubscribed, (track, publication, participant) => {
       if (track.kind === 'video') video.add(track, publication, participant)
-      else voices.add(client, track, participant)
+      else voices.add(client, track, publication, participant)
     })
     on(RoomEvent.TrackUnsubscribed, (track, publication) => {
       if (track.kind === 'video') video.remove(publication)

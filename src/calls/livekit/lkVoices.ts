@@ -15,10 +15,13 @@ interface Voice {
 /** The sound of the others in a LiveKit room: only what would be heard is fetched. */
 export class LkVoices {
   private readonly voices = new Map<string, Voice>()
+  private readonly yielded = new Set<number>()
 
   constructor(
     private deafened: boolean,
     private held: boolean,
+    /** Somebody's voice has begun to come. */
+    private readonly onVoice: (userId: number) => void = () => {},
   ) {}
 
   get count(): number {
@@ -48,11 +51,29 @@ export class LkVoices {
     if (publication.isDesired !== isWanted) publication.setSubscribed(isWanted)
   }
 
-  add(client: LiveKitClient, track: RemoteTrack, participant: RemoteParticipant): void {
-    const voice = { track, userId: uidOf(participant.identity), gain: null }
+  add(
+    client: LiveKitClient,
+    track: RemoteTrack,
+    publication: RemoteTrackPublication,
+    participant: RemoteParticipant,
+  ): void {
+    const userId = uidOf(participant.identity)
+    const voice = { track, userId, gain: null }
     this.voices.set(track.sid ?? '', voice)
     this.applyVolume(voice)
     client.play(track)
+    if (userId === null || audioKind(publication.trackName, publication.source) !== 'mic') return
+    const { mediaStreamTrack } = track
+    // Until the first packet has come, the browser holds it for muted.
+    if (mediaStreamTrack.muted)
+      mediaStreamTrack.addEventListener('unmute', () => this.onVoice(userId), { once: true })
+    else this.onVoice(userId)
+  }
+
+  /** This person is heard by another engine from now on. */
+  yieldPeer(userId: number): void {
+    this.yielded.add(userId)
+    this.applyVolumes()
   }
 
   remove(client: LiveKitClient, track: RemoteTrack): void {
@@ -74,7 +95,8 @@ export class LkVoices {
 
   private applyVolume(voice: Voice): void {
     const volume = voice.userId === null ? VOLUME.normal : volumeOf(voice.userId)
-    const gain = this.held || this.deafened ? 0 : volume / 100
+    const isSilent = this.held || this.deafened || this.yielded.has(voice.userId ?? 0)
+    const gain = isSilent ? 0 : volume / 100
     if (gain === voice.gain) return
     voice.gain = gain
     const track = voice.track as RemoteAudioTrack

@@ -1,0 +1,227 @@
+import * as LK from 'livekit-client'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { AppSocket } from '@/core/socket'
+import type { LiveKitClient } from '@/platform/livekitTypes'
+import { useCallPrefs } from '../callPrefs'
+import { setLkVideoWanted, syncLkWatched } from '../liveEngines'
+import { markStreamWatched, useVideoFrames } from '../videoFrames'
+import { LkEngine } from './lkEngine'
+import { lkFlag } from './lkFlag'
+
+const [ME, SARA] = [1, 2]
+const { RoomEvent, DisconnectReason } = LK
+
+vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: { setCapture() {} } }))
+vi.mock('@/platform/livekit', () => ({ hasLiveKit: () => true }))
+vi.mock('@/platform/streamUrls', () => ({ streamUrl: (stream: { id: string }) => stream.id }))
+
+/** A local track that tells what it was when it was published. */
+function localTrack() {
+  const track = {
+    isMuted: false,
+    isStopped: false,
+    mediaStream: { id: 'own' },
+    mute: async () => (track.isMuted = true),
+    unmute: async () => (track.isMuted = false),
+    stop: () => void (track.isStopped = true),
+  }
+  return track
+}
+
+class FakeRoom {
+  static last: FakeRoom
+  static door = Promise.resolve()
+  handlers = new Map<string, (...args: unknown[]) => void>()
+  remoteParticipants = new Map<string, object>()
+  published: { name: string; isMuted: boolean }[] = []
+  tracks: ReturnType<typeof localTrack>[] = []
+  connect = () => FakeRoom.door
+  disconnect = async () => {}
+  localParticipant = {
+    createTracks: async () => {
+      const track = localTrack()
+      this.tracks.push(track)
+      return [track]
+    },
+    publishTrack: async (track: { isMuted: boolean }, { name }: { name: string }) =>
+      this.published.push({ name, isMuted: track.isMuted }),
+    unpublishTrack: async () => {},
+  }
+  constructor() {
+    FakeRoom.last = this
+  }
+  on(event: string, handler: (...args: unknown[]) => void) {
+    this.handlers.set(event, handler)
+  }
+  off(event: string) {
+    this.handlers.delete(event)
+  }
+  tell(event: string, ...args: unknown[]) {
+    this.handlers.get(event)?.(...args)
+  }
+  /** Sara publishes something; gives what becomes of it. */
+  publish(sid: string, fields: object) {
+    const participant = { identity: `${SARA}.seat`, ...tracksOf() }
+    const publication = {
+      trackSid: sid,
+      isDesired: false,
+      dimensions: { width: 640, height: 480 },
+      setSubscribed: (on: boolean) => void (publication.isDesired = on),
+      quality: null as number | null,
+      setVideoQuality: (quality: number) => void (publication.quality = quality),
+      track: { sid, mediaStream: { id: sid }, gain: null as number | null, setVolume },
+      ...fields,
+    }
+    function setVolume(gain: number) {
+      publication.track.gain = gain
+    }
+    const known = (this.remoteParticipants.get('sara') as typeof participant) ?? participant
+    known.trackPublications.set(sid, publication)
+    if ('kind' in fields && fields.kind === 'video') known.videoTrackPublications.set(sid, publication)
+    this.remoteParticipants.set('sara', known)
+    this.tell(RoomEvent.TrackPublished, publication, known)
+    return publication
+  }
+  arrive(publication: { track: object }) {
+    const track = { ...publication.track, kind: (publication as { kind?: string }).kind }
+    Object.assign(publication, { track })
+    this.tell(RoomEvent.TrackSubscribed, track, publication, this.remoteParticipants.get('sara'))
+  }
+}
+const tracksOf = () => ({
+  trackPublications: new Map<string, object>(),
+  videoTrackPublications: new Map<string, object>(),
+})
+
+const client = {
+  LK: { ...LK, Room: FakeRoom },
+  registerGlobals() {},
+  roomOptions: {},
+  play() {},
+  silence() {},
+} as unknown as LiveKitClient
+
+let sent: [event: string, payload: { why?: string }][]
+let failed: string[]
+let seatsGone: number
+let engine: LkEngine
+
+function newEngine(muted = false) {
+  const socket = {
+    connected: true,
+    emit: (...event: [string, object]) => sent.push(event),
+  } as unknown as AppSocket
+  const start = { muted, deafened: false }
+  return new LkEngine(
+    { socket, scope: 'conv', id: 7, seat: 's', node: 'n', g: 1 },
+    { onFailed: (why) => failed.push(why), onSeatGone: () => (seatsGone += 1) },
+    { myId: ME, path: '/rtc', token: 't', start, load: async () => client },
+  )
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  sent = []
+  failed = []
+  seatsGone = 0
+  setLkVideoWanted(true)
+  FakeRoom.door = Promise.resolve()
+  engine = newEngine()
+})
+afterEach(() => engine.stop())
+
+const reports = () => sent.filter(([event]) => event === 'voice:unreachable').map(([, { why }]) => why)
+
+it('publishes the microphone of a muted user muted, and closes it when the call ends', async () => {
+  engine = newEngine(true)
+  await engine.start()
+  const room = FakeRoom.last
+  expect(room.published).toEqual([{ name: 'mic', isMuted: true }])
+  engine.setMuted(false)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(room.tracks[0]?.isMuted).toBe(false)
+  engine.stop()
+  expect(room.tracks[0]?.isStopped).toBe(true)
+})
+
+it('gives up a room that it cannot enter in time, and lets LiveKit rest', async () => {
+  FakeRoom.door = new Promise(() => {})
+  const starting = engine.start()
+  await vi.advanceTimersByTimeAsync(0)
+  engine.tick(Date.now() + 5999)
+  expect(failed).toEqual([])
+  engine.tick(Date.now() + 6000)
+  await expect(starting).rejects.toThrow('lk-connect')
+  expect([failed, reports(), lkFlag()]).toEqual([['lk-connect'], ['lk-connect'], 0])
+})
+
+it('waits for a lost room for a while', async () => {
+  await engine.start()
+  FakeRoom.last.tell(RoomEvent.Reconnecting)
+  engine.tick(Date.now() + 7999)
+  FakeRoom.last.tell(RoomEvent.Reconnected)
+  engine.tick(Date.now() + 20_000)
+  expect(failed).toEqual([])
+  FakeRoom.last.tell(RoomEvent.Reconnecting)
+  engine.tick(Date.now() + 8000)
+  expect([failed, reports()]).toEqual([['lk-lost'], ['lk-lost']])
+})
+
+it('blames nobody when the server has ended the seat', async () => {
+  await engine.start()
+  FakeRoom.last.tell(RoomEvent.Disconnected, DisconnectReason.ROOM_DELETED)
+  expect([seatsGone, failed, reports()]).toEqual([1, [], []])
+})
+
+it('fetches only what would be heard, as loud as the user likes it', async () => {
+  await engine.start()
+  const room = FakeRoom.last
+  const voice = room.publish('mic', { kind: 'audio', source: 'microphone' })
+  const shared = room.publish('tab', { kind: 'audio', source: 'screen_share_audio' })
+  expect([voice.isDesired, shared.isDesired]).toEqual([true, false])
+  room.arrive(voice)
+  useCallPrefs.getState().setVolume(SARA, 0)
+  engine.setPeerVolume()
+  expect(voice.isDesired).toBe(false)
+  useCallPrefs.getState().setVolume(SARA, 150)
+  engine.setPeerVolume()
+  expect([voice.isDesired, voice.track.gain]).toEqual([true, 1.5])
+  engine.setDeafened(true)
+  expect(voice.isDesired).toBe(false)
+})
+
+it('shows the camera again when a shared screen ends, and fetches finer pictures of few', async () => {
+  await engine.start()
+  const room = FakeRoom.last
+  const camera = room.publish('cam', { kind: 'video', source: 'camera' })
+  const screen = room.publish('screen', { kind: 'video', source: 'screen_share' })
+  expect([camera.isDesired, screen.isDesired]).toEqual([true, false])
+  expect(useVideoFrames.getState().lkSharers).toEqual([SARA])
+  markStreamWatched('conv:7', SARA, true)
+  syncLkWatched()
+  expect(screen.isDesired).toBe(true)
+  for (const publication of [camera, screen]) room.arrive(publication)
+  expect(useVideoFrames.getState()).toMatchObject({
+    frames: { [SARA]: 'lk:screen' },
+    sizes: { [SARA]: { screen: true } },
+  })
+  expect(camera.quality).toBe(LK.VideoQuality.MEDIUM)
+  room.tell(RoomEvent.TrackUnsubscribed, screen.track, screen)
+  expect(useVideoFrames.getState().frames).toEqual({ [SARA]: 'lk:cam' })
+  expect(camera.quality).toBe(LK.VideoQuality.HIGH)
+  setLkVideoWanted(false)
+  expect(camera.isDesired).toBe(false)
+  engine.stop()
+  expect(useVideoFrames.getState()).toMatchObject({ frames: {}, lkSharers: [] })
+})
+
+it('leaves no camera open that was asked for as the call ended', async () => {
+  const entering = engine.start()
+  const turningOn = engine.pictures.setCamera(true, 'front')
+  await entering
+  engine.stop()
+  await expect(turningOn).rejects.toThrow()
+  expect(FakeRoom.last.tracks.every(({ isStopped }) => isStopped)).toBe(true)
+  expect(useVideoFrames.getState().selfStream).toBeNull()
+})
