@@ -38,6 +38,7 @@ function engineOf(name: string, start: VoiceStart) {
     stop: () => steps.push(`${name} stopped`),
     setMuted: (muted: boolean) => steps.push(`${name} muted ${muted}`),
     setDeafened: () => {},
+    yieldPeer: (userId: number) => steps.push(`${name} yields ${userId}`),
   }
 }
 
@@ -69,7 +70,7 @@ beforeEach(async () => {
         const room = engineOf('room', start)
         return {
           ...room,
-          pictures: {},
+          pictures: { setCamera: async () => {} },
           isOver: false,
           start: () => entering,
           takeOver: () => steps.push('room takes over'),
@@ -90,14 +91,17 @@ const settle = () => vi.advanceTimersByTimeAsync(0)
 const choose = (kind: string, g: number, more: object = {}) =>
   tellNode({ scope: 'conv', id: 7, g, kind, ...more })
 
-it('asks once more when the service does not know yet, and keeps the relay until the room is entered', async () => {
+it('asks once more when the service does not know yet, and keeps the relay until all are heard in the room', async () => {
   answers = [{ pending: true }, { ...LK, g: 1 }]
   await begin()
   await vi.advanceTimersByTimeAsync(1000)
   expect(steps).toEqual(['relay made', 'room made'])
   enter.go()
   await settle()
-  expect(steps.slice(2)).toEqual(['relay stopped', 'room takes over', 'on lk'])
+  expect(steps.slice(2)).toEqual(['room takes over', 'on lk'])
+  rooms[0]?.onVoice?.(2)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(steps.slice(4)).toEqual(['relay yields 2', 'relay stopped'])
   expect(starts.map(({ muted }) => muted)).toEqual([true, true])
 })
 
@@ -149,7 +153,7 @@ it('goes back to the relay when the room is lost, still muted', async () => {
   expect(engine.kind).toBe('lk')
   rooms[0]?.onFailed?.('lk-lost')
   await settle()
-  expect(steps.slice(-4)).toEqual(['relay takes over', 'room stopped', 'relay muted true', 'on relay'])
+  expect(steps.slice(-3)).toEqual(['relay takes over', 'relay muted true', 'on relay'])
   expect(audio.setCapture).toHaveBeenLastCalledWith(true)
 })
 

@@ -69,7 +69,13 @@ class FakeRoom {
       setSubscribed: (on: boolean) => void (publication.isDesired = on),
       quality: null as number | null,
       setVideoQuality: (quality: number) => void (publication.quality = quality),
-      track: { sid, mediaStream: { id: sid }, gain: null as number | null, setVolume },
+      track: {
+        sid,
+        mediaStream: { id: sid },
+        mediaStreamTrack: { muted: false },
+        gain: null as number | null,
+        setVolume,
+      },
       ...fields,
     }
     function setVolume(gain: number) {
