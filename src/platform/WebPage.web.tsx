@@ -110,7 +110,16 @@ export function WebPage(props: WebPageProps) {
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [])
 
-  return <iframe ref={frame} src={props.baseUrl} sandbox={SANDBOX} title="" onLoad={loaded} style={fill} />
+  return (
+    <iframe
+      ref={frame}
+      src={props.baseUrl}
+      sandbox={SANDBOX}
+      title={props.title}
+      onLoad={loaded}
+      style={fill}
+    />
+  )
 }
 
 const fill: CSSProperties = { flex: 1, width: '100%', height: '100%', border: 0 }

@@ -8,6 +8,8 @@ export interface WebPageHandle {
 /** A web page of the service inside the app. */
 export interface WebPageProps {
   ref?: Ref<WebPageHandle>
+  /** For screen readers, where the system wants one. */
+  title?: string
   /** The first page, as if it stood at `baseUrl`. */
   html: string
   baseUrl: string

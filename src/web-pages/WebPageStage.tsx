@@ -17,10 +17,9 @@ interface Props {
   script: string
   autoplay?: boolean
   scrollbars?: boolean
-  onRetry?: () => void
 }
 
-export function WebPageStage({ page, icon, title, script, autoplay, scrollbars, onRetry }: Props) {
+export function WebPageStage({ page, icon, title, script, autoplay, scrollbars }: Props) {
   const insets = useSafeAreaInsets()
   const { view, status } = page
   const edges = {
@@ -30,26 +29,36 @@ export function WebPageStage({ page, icon, title, script, autoplay, scrollbars, 
     paddingRight: insets.right,
   }
   return (
-    <View style={[styles.root, edges]}>
-      <CallStrip />
-      <View style={styles.stage}>
-        <KeyboardSpace>
-          {view && (
-            <WebPage {...view} {...page.events} script={script} autoplay={autoplay} scrollbars={scrollbars} />
-          )}
-          {status !== 'ready' && (
-            <PageCover
-              icon={icon}
-              title={title}
-              failedText={t('games.loadFailed')}
-              error={status === 'error'}
-              slow={page.isSlow}
-              onRetry={onRetry ?? page.reload}
-              onClose={page.close}
-            />
-          )}
-        </KeyboardSpace>
-      </View>
+    <View style={styles.root}>
+      {/* Reckons with a place that begins at the top of the window. */}
+      <KeyboardSpace hasBarRoom>
+        <View style={[styles.stage, edges]}>
+          <CallStrip />
+          <View style={styles.stage}>
+            {view && (
+              <WebPage
+                {...view}
+                {...page.events}
+                title={title}
+                script={script}
+                autoplay={autoplay}
+                scrollbars={scrollbars}
+              />
+            )}
+            {status !== 'ready' && (
+              <PageCover
+                icon={icon}
+                title={title}
+                failedText={t('games.loadFailed')}
+                error={status === 'error'}
+                slow={page.isSlow}
+                onRetry={page.reload}
+                onClose={page.close}
+              />
+            )}
+          </View>
+        </View>
+      </KeyboardSpace>
     </View>
   )
 }
