@@ -25,7 +25,7 @@ export function CallStrip() {
     <PressScale
       accessibilityRole="button"
       scaleTo={1}
-      onPress={() => router.push('/call')}
+      onPress={() => router.navigate('/call')}
       style={styles.strip}
     >
       <Icon name="wave" size={16} color={colors.accent} />

@@ -46,7 +46,7 @@ export function useWebPage(kind: PageKind) {
   const [load, setLoad] = useState(0)
   const [status, setStatus] = useState<'loading' | 'ready' | 'error'>('loading')
   const [isSlow, setSlow] = useState(false)
-  const [isClosing, setClosing] = useState(false)
+  const [closing, setClosing] = useState<'seen' | 'covered' | null>(null)
   const closed = useRef(false)
   const backTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
@@ -58,7 +58,7 @@ export function useWebPage(kind: PageKind) {
     closed.current = true
     kind.onClose?.()
     run(FORGET_SESSION_JS)
-    setClosing(true)
+    setClosing(isFocused ? 'seen' : 'covered')
   })
 
   const reload = () => {
@@ -71,8 +71,8 @@ export function useWebPage(kind: PageKind) {
   const leave = useLatest(() => (router.canGoBack() ? router.back() : kind.goHome()))
   useEffect(() => {
     // Going back from below another screen would close that one.
-    if (isClosing && isFocused) leave()
-  }, [isClosing, isFocused, leave])
+    if (closing && isFocused) leave()
+  }, [closing, isFocused, leave])
 
   useEffect(() => {
     if (source) return
@@ -113,6 +113,10 @@ export function useWebPage(kind: PageKind) {
     }
   }, [])
 
+  function openAddress(url: string, byPage: boolean): void {
+    if (!closed.current) kind.openAddress(url, byPage)
+  }
+
   function answerBack(isHandled: boolean): void {
     if (backTimer.current === undefined) return
     clearTimeout(backTimer.current)
@@ -126,7 +130,7 @@ export function useWebPage(kind: PageKind) {
     if (message.type === 'boot-failed') fail()
     else if (message.type === 'back') answerBack(message.handled)
     else if (message.type === 'copy') clipboard.copy(message.text).catch(() => {})
-    else if (message.type === 'open') kind.openAddress(message.url, false)
+    else if (message.type === 'open') openAddress(message.url, false)
     else {
       if (message.type === 'ready') setStatus('ready')
       kind.onMessage(message)
@@ -138,14 +142,14 @@ export function useWebPage(kind: PageKind) {
     const to = kind.classify(url)
     if (to.kind === 'local' || (to.kind === 'games' && to.sameOrigin)) return true
     // The web view waits for the answer.
-    if (to.kind !== 'blocked') setTimeout(() => kind.openAddress(url, true), 0)
+    if (to.kind !== 'blocked') setTimeout(() => openAddress(url, true), 0)
     return false
   }
 
   function mayStart(url: string): boolean {
     const to = kind.classify(url)
     if (to.kind !== 'app' && to.kind !== 'external') return true
-    kind.openAddress(url, true)
+    openAddress(url, true)
     return false
   }
 
@@ -157,12 +161,12 @@ export function useWebPage(kind: PageKind) {
     reload,
     run,
     /** Closed while another screen covers it, the page has nothing more to do. */
-    view: source && (!isClosing || isFocused) ? { key: load, ref: view, ...source } : null,
+    view: source && closing !== 'covered' ? { key: load, ref: view, ...source } : null,
     events: {
       onMessage,
       mayLoad,
       mayStart,
-      onOpenWindow: (url: string) => kind.openAddress(url, false),
+      onOpenWindow: (url: string) => openAddress(url, false),
       onFail: fail,
     },
   }
