@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { useRouter } from 'expo-router'
+import { type Href, useRouter } from 'expo-router'
 import { Avatar } from '@/avatars/Avatar'
 import { Nameplate, useHasNameplate } from '@/avatars/Nameplate'
 import { ProfileEffect } from '@/avatars/ProfileEffect'
+import { useOpenGate } from '@/chat/openGates'
 import { UserTags } from '@/chat/UserTags'
 import type { User } from '@/core/protocol'
 import { absoluteUrl } from '@/core/serverAddress'
@@ -150,11 +151,13 @@ const NewTag = () => (
 
 export function MeScreen() {
   const router = useRouter()
+  const mayOpen = useOpenGate()
   const user = useChat((state) => state.user)
   const hasShop = useShop((state) => state.visible)
   if (!user) return null
-  const openShop = (path: string) => () => router.push({ pathname: '/shop', params: { path } })
-  const openSettings = () => router.push('/settings')
+  const open = (screen: Href) => () => mayOpen() && router.push(screen)
+  const openShop = (path: string) => open({ pathname: '/shop', params: { path } })
+  const openSettings = open('/settings')
   const gear = (
     <PressScale
       accessibilityRole="button"
@@ -169,7 +172,7 @@ export function MeScreen() {
   )
   return (
     <SettingsPage title={t('me.title')} right={gear}>
-      <MeCard user={user} onEdit={() => router.push('/profile')} />
+      <MeCard user={user} onEdit={open('/profile')} />
       <PlatePreview user={user} />
       {hasShop && (
         <SettingsGroup>

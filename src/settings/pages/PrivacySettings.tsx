@@ -1,7 +1,8 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { useFocusEffect, useRouter } from 'expo-router'
+import { type Href, useFocusEffect, useRouter } from 'expo-router'
 import { patchAccount } from '@/accounts/sessionWatch'
+import { useOpenGate } from '@/chat/openGates'
 import { api } from '@/core/api'
 import type { User } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -96,6 +97,8 @@ function MessagesCard({ user }: { user: User }) {
 
 function SecurityCard() {
   const router = useRouter()
+  const mayOpen = useOpenGate()
+  const open = (screen: Href) => () => mayOpen() && router.push(screen)
   const [isTwoFactorOn, setTwoFactorOn] = useState<boolean | null>(null)
   // The user may come back from turning it on.
   useFocusEffect(
@@ -127,9 +130,9 @@ function SecurityCard() {
             <ForwardMark />
           </View>
         }
-        onPress={() => router.push('/two-factor')}
+        onPress={open('/two-factor')}
       />
-      <Row last title={t('sec.devices')} right={<ForwardMark />} onPress={() => router.push('/devices')} />
+      <Row last title={t('sec.devices')} right={<ForwardMark />} onPress={open('/devices')} />
     </Card>
   )
 }

@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useRouter } from 'expo-router'
 import { patchAccount } from '@/accounts/sessionWatch'
+import { useOpenGate } from '@/chat/openGates'
 import { profileFields } from '@/core/accountGate'
 import { api } from '@/core/api'
 import type { User } from '@/core/protocol'
@@ -55,6 +56,7 @@ function useProfileTexts(user: User) {
 
 function HandleRow({ username }: { username: string }) {
   const router = useRouter()
+  const mayOpen = useOpenGate()
   return (
     <View style={styles.handleRow}>
       <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
@@ -64,7 +66,7 @@ function HandleRow({ username }: { username: string }) {
         accessibilityRole="button"
         accessibilityLabel={t('uname.title')}
         hitSlop={8}
-        onPress={() => router.push('/username')}
+        onPress={() => mayOpen() && router.push('/username')}
         style={styles.change}
       >
         <Text style={[styles.changeText, dirStyle(langDir())]}>{t('uname.change')}</Text>
@@ -75,8 +77,9 @@ function HandleRow({ username }: { username: string }) {
 
 function RemovalCard() {
   const router = useRouter()
+  const mayOpen = useOpenGate()
   const open = (mode: 'disable' | 'delete') => () =>
-    router.push({ pathname: '/account-removal', params: { mode } })
+    mayOpen() && router.push({ pathname: '/account-removal', params: { mode } })
   return (
     <Card title={t('removal.title')} padded>
       <View style={styles.removal}>
