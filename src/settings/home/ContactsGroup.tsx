@@ -7,6 +7,7 @@ import { useContacts } from '@/messaging/people/contactsStore'
 import { askPermission, permissionState } from '@/messaging/people/phoneBookSync'
 import { foreground } from '@/platform/foreground'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { sessionToast } from '@/ui/sessionToast'
 import { Toggle } from '@/ui/Toggle'
 import { toast } from '@/ui/toast'
 import { ChoiceItem } from '../kit/ChoiceItem'
@@ -55,10 +56,10 @@ function SyncItem() {
 function DeleteAllItem() {
   const [isAsking, setAsking] = useState(false)
   async function deleteAll(): Promise<void> {
-    const sameSession = sessionGuard()
+    const say = sessionToast()
     setAsking(false)
     const isDone = await useContacts.getState().removeAll()
-    if (sameSession()) toast(t(isDone ? 'contacts.deleteAllDone' : 'settings.error'))
+    say(t(isDone ? 'contacts.deleteAllDone' : 'settings.error'))
   }
   return (
     <>

@@ -6,17 +6,18 @@ import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
 import { PressScale } from '@/ui/PressScale'
+import { sessionToast } from '@/ui/sessionToast'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
 import { Card } from '../kit/Card'
 
 async function unblock(id: number, name: string): Promise<void> {
+  const say = sessionToast()
   try {
     await unblockUser(id)
-    toast(t('block.unblocked', { name: isolate(name) }))
+    say(t('block.unblocked', { name: isolate(name) }))
   } catch (error) {
-    toast(apiErrorText(error, t('block.failed')))
+    say(apiErrorText(error, t('block.failed')))
   }
 }
 

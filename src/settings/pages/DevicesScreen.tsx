@@ -10,9 +10,9 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/PressScale'
+import { sessionToast } from '@/ui/sessionToast'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
 import { Card } from '../kit/Card'
 import { SettingsPage } from '../kit/SettingsPage'
 import { deviceIcon, deviceLabel, deviceState } from './deviceRules'
@@ -66,18 +66,19 @@ export function DevicesScreen() {
 
   async function end({ id }: Device): Promise<void> {
     const drop = () => setDevices((list) => list?.filter((device) => device.id !== id) ?? null)
+    const say = sessionToast()
     setAsked(null)
     setEnding(id)
     try {
       await api.endSession(id)
       drop()
-      toast(t('devices.endDone'))
+      say(t('devices.endDone'))
     } catch (error) {
       // Signed out elsewhere in the meantime.
       if (error instanceof ApiError && error.status === 404) drop()
-      else toast(apiErrorText(error, t('settings.error')))
+      else say(apiErrorText(error, t('settings.error')))
     }
-    setEnding(null)
+    setEnding((held) => (held === id ? null : held))
   }
 
   const own = devices?.find(({ current }) => current)

@@ -19,9 +19,9 @@ import { Icon } from '@/ui/Icon'
 import { rowLayout } from '@/ui/layoutMotion'
 import { Moving, MotionScope } from '@/ui/Moving'
 import { PressScale } from '@/ui/PressScale'
+import { sessionToast } from '@/ui/sessionToast'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
 
 const KINDS: Record<MuteEntry['kind'], { label: TextKey; done: TextKey }> = {
   conv: { label: 'settings.mutedKindConv', done: 'settings.unmutedConv' },
@@ -122,12 +122,13 @@ export function MutedList() {
   }, [])
 
   async function end(entry: MuteEntry): Promise<void> {
+    const say = sessionToast()
     setBusy(keyOf(entry))
     try {
       await unmute(entry)
-      toast(t(KINDS[entry.kind].done), '🔔')
+      say(t(KINDS[entry.kind].done), '🔔')
     } catch (error) {
-      toast(apiErrorText(error, t('settings.unmuteFailed')))
+      say(apiErrorText(error, t('settings.unmuteFailed')))
     }
     setBusy(null)
   }

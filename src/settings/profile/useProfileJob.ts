@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { apiErrorText } from '@/core/serverErrorText'
-import { sessionGuard } from '@/core/sessionGuard'
 import { t, type TextKey } from '@/i18n/text'
-import { toast } from '@/ui/toast'
+import { sessionToast } from '@/ui/sessionToast'
+import type { toast } from '@/ui/toast'
 
 type Failure = TextKey | ((error: unknown) => string)
 
@@ -13,10 +13,7 @@ type Failure = TextKey | ((error: unknown) => string)
 export function useProfileJob(failed: Failure) {
   const [busy, setBusy] = useState(false)
   const run = async (job: (say: typeof toast) => Promise<void>): Promise<void> => {
-    const sameSession = sessionGuard()
-    const say: typeof toast = (...words) => {
-      if (sameSession()) toast(...words)
-    }
+    const say = sessionToast()
     setBusy(true)
     try {
       await job(say)
