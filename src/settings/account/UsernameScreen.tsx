@@ -18,6 +18,7 @@ import { Icon } from '@/ui/Icon'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useInFront } from '@/ui/useInFront'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { BusyButton } from '@/ui/BusyButton'
 import { Card } from '../kit/Card'
@@ -73,6 +74,7 @@ interface FormProps {
 
 function UsernameForm({ user, state, onTooSoon }: FormProps) {
   const leave = useLeaveScreen()
+  const isInFront = useInFront()
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')
   const [error, setError] = useState<string | null>(null)
@@ -107,7 +109,11 @@ function UsernameForm({ user, state, onTooSoon }: FormProps) {
       const reply = await api.changeUsername(name, needsPassword ? password : undefined)
       usernameChanged(reply, user.id)
       toast(t('uname.saved', { name: isolate(`@${reply.user?.username ?? name}`) }), '✅')
-      if (sameSession()) leave()
+      if (sameSession() && isInFront()) return leave()
+      // Another screen lies above: the user finds an empty form below it.
+      setName('')
+      setPassword('')
+      setSending(false)
     } catch (failure) {
       refused(failure)
     }
