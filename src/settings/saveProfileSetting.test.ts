@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/core/api'
 import type { User } from '@/core/protocol'
-import { newSession } from '@/core/sessionGuard'
 import { later, signIn, useChat } from '@/messaging/testService'
 import { saveProfileSetting } from './saveProfileSetting'
 
@@ -61,7 +60,7 @@ it('sends nothing more once the account has changed', async () => {
   const ask = vi.spyOn(api, 'updateProfile').mockReturnValue(answer.answer)
   void saveProfileSetting('dmPrivacy', 'friends')
   const second = saveProfileSetting('dmPrivacy', 'everyone')
-  newSession()
+  signIn(2)
   answer.resolve({})
   await second
   expect(ask).toHaveBeenCalledTimes(1)

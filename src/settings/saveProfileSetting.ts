@@ -3,7 +3,6 @@ import { api } from '@/core/api'
 import type { ProfileChange } from '@/core/apiAccount'
 import type { User } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
-import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast'
@@ -21,8 +20,8 @@ interface Saving {
 const savings = new Map<string, Saving>()
 
 async function run(userId: number, field: Field, saving: Saving): Promise<void> {
-  const sameSession = sessionGuard()
-  while (saving.wanted !== saving.confirmed && sameSession()) {
+  const isFront = () => useChat.getState().user?.id === userId
+  while (saving.wanted !== saving.confirmed && isFront()) {
     const sent = saving.wanted
     try {
       await api.updateProfile({ [field]: sent })
@@ -32,10 +31,10 @@ async function run(userId: number, field: Field, saving: Saving): Promise<void> 
       if (saving.wanted !== sent) continue
       saving.wanted = saving.confirmed
       patchAccount(userId, { [field]: saving.confirmed })
-      if (sameSession()) toast(apiErrorText(error, t('settings.error')))
+      if (isFront()) toast(apiErrorText(error, t('settings.error')))
     }
   }
-  // The session ended with a choice still waiting.
+  // The user left with a choice still waiting.
   if (saving.wanted !== saving.confirmed) patchAccount(userId, { [field]: saving.confirmed })
 }
 
