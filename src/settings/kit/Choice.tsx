@@ -14,19 +14,26 @@ export interface ChoiceOption<Value extends string | number> {
 }
 
 interface ChoiceProps<Value extends string | number> {
+  /** For screen readers: what is chosen here. */
+  label: string
   value: Value
   options: readonly ChoiceOption<Value>[]
   onChange: (value: Value) => void
 }
 
 /** One of a few, side by side. */
-export function Choice<Value extends string | number>({ value, options, onChange }: ChoiceProps<Value>) {
+export function Choice<Value extends string | number>({
+  label,
+  value,
+  options,
+  onChange,
+}: ChoiceProps<Value>) {
   const press = (picked: Value) => {
     if (picked !== value) haptic('select')
     onChange(picked)
   }
   return (
-    <View accessibilityRole="radiogroup" style={styles.options}>
+    <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.options}>
       {options.map((option) => {
         const isSet = option.value === value
         return (

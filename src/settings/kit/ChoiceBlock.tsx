@@ -22,6 +22,7 @@ export function ChoiceBlock<Value extends string>(props: ChoiceBlockProps<Value>
       <Text style={[styles.title, textAt('left', langDir())]}>{title}</Text>
       {desc !== undefined && <Text style={[styles.desc, textAt('left', langDir())]}>{desc}</Text>}
       <Choice
+        label={title}
         value={value}
         options={options.map((option) => ({ value: option.value, label: t(option.label) }))}
         onChange={onChange}

@@ -40,7 +40,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
         {title}
       </Text>
       <Text style={[styles.description, direction]}>{description}</Text>
-      <View accessibilityRole="radiogroup">
+      <View accessibilityRole="radiogroup" accessibilityLabel={title}>
         {choices.map((choice) => (
           <Pressable
             key={choice.value}

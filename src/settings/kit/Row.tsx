@@ -13,9 +13,12 @@ export interface RowProps {
   /** The last one of a card has no line under it. */
   last?: boolean
   disabled?: boolean
+  /** For a row that is a switch. */
+  checked?: boolean
 }
 
-export function Row({ title, desc, right, onPress, last = false, disabled = false }: RowProps) {
+export function Row({ title, desc, right, onPress, last = false, disabled = false, checked }: RowProps) {
+  const isSwitch = checked !== undefined
   const face = (
     <>
       <View style={styles.texts}>
@@ -27,9 +30,12 @@ export function Row({ title, desc, right, onPress, last = false, disabled = fals
   )
   return (
     <View style={[!last && styles.line, disabled && styles.disabled]}>
-      {onPress && !disabled ? (
+      {onPress ? (
         <Pressable
-          accessibilityRole="button"
+          accessibilityRole={isSwitch ? 'switch' : 'button'}
+          accessibilityLabel={isSwitch ? title : undefined}
+          aria-checked={checked}
+          disabled={disabled}
           android_ripple={ROW_RIPPLE}
           onPress={onPress}
           style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}

@@ -4,7 +4,7 @@ import { colors } from '@/ui/theme'
 
 export function SettingsGroup({ label, children }: { label?: string; children: ReactNode }) {
   return (
-    <View accessibilityLabel={label} style={styles.group}>
+    <View role={label ? 'group' : undefined} accessibilityLabel={label} style={styles.group}>
       {children}
     </View>
   )

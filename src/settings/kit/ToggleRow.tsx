@@ -1,4 +1,3 @@
-import { Pressable } from 'react-native'
 import { Toggle } from '@/ui/Toggle'
 import { Row, type RowProps } from './Row'
 
@@ -7,16 +6,6 @@ interface ToggleRowProps extends Pick<RowProps, 'title' | 'desc' | 'last' | 'dis
   onChange: (value: boolean) => void
 }
 
-export function ToggleRow({ value, onChange, ...row }: ToggleRowProps) {
-  return (
-    <Pressable
-      accessibilityRole="switch"
-      accessibilityLabel={row.title}
-      aria-checked={value}
-      disabled={row.disabled}
-      onPress={() => onChange(!value)}
-    >
-      <Row {...row} right={<Toggle on={value} />} />
-    </Pressable>
-  )
-}
+export const ToggleRow = ({ value, onChange, ...row }: ToggleRowProps) => (
+  <Row {...row} checked={value} onPress={() => onChange(!value)} right={<Toggle on={value} />} />
+)

@@ -63,6 +63,7 @@ export function AppearanceSettings() {
     <SettingsPage title={t('settings.appearance')} desc={t('settings.appearanceDesc')}>
       <Card title={t('settings.density')} padded>
         <Choice
+          label={t('settings.density')}
           value={density}
           options={DENSITIES.map(({ value, icon, label, desc }) => ({
             value,
@@ -81,6 +82,7 @@ export function AppearanceSettings() {
         <View style={styles.scale}>
           <Text style={[styles.desc, dirStyle(langDir())]}>{t('settings.chatScaleDesc')}</Text>
           <Choice
+            label={t('settings.chatScale')}
             value={scale}
             options={scales.map(scaleOption)}
             onChange={(value) => setPrefs({ chatScale: value })}

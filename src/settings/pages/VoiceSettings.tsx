@@ -38,6 +38,7 @@ export function VoiceSettings() {
       <Card title={t('settings.videoCamera')} padded>
         <View style={styles.camera}>
           <Choice
+            label={t('settings.videoCamera')}
             value={camera}
             options={CAMERAS.map(({ value, label }) => ({ value, label: t(label) }))}
             onChange={(value) => setPrefs({ cameraFacing: value })}

@@ -39,6 +39,7 @@ export function ReportForm({ kind, text, busy, error, onKind, onText, onSend }: 
       <Note>{t('report.desc')}</Note>
       <Card title={t('report.kind')} padded>
         <Choice
+          label={t('report.kind')}
           value={kind}
           options={[
             { value: 'bug', label: t('report.kindBug'), icon: kindIcon('bug', !isIdea) },

@@ -1,8 +1,9 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts, washes } from '@/ui/theme'
 import { WORLD_FIRE } from '../worldAccess'
 
@@ -15,16 +16,24 @@ export function WorldEntryRow({ onPress }: { onPress: () => void }) {
       onPress={onPress}
       style={styles.row}
     >
-      <Image source={require('../../../assets/world/camp.webp')} resizeMode="cover" style={styles.picture} />
-      <Icon name="flame" size={19} color={WORLD_FIRE} />
-      <Text numberOfLines={1} style={[styles.name, dirStyle(langDir())]}>
-        {t('world.entry')}
-      </Text>
-      <View style={styles.tag}>
-        <Text allowFontScaling={false} style={styles.tagText}>
-          {t('world.beta')}
-        </Text>
-      </View>
+      {({ pressed }) => (
+        <>
+          <Image
+            source={require('../../../assets/world/camp.webp')}
+            resizeMode="cover"
+            style={[styles.picture, pressed && styles.pressed]}
+          />
+          <Icon name="flame" size={19} color={WORLD_FIRE} />
+          <Text numberOfLines={1} style={[styles.name, textAt('left', langDir())]}>
+            {t('world.entry')}
+          </Text>
+          <View style={styles.tag}>
+            <Text allowFontScaling={false} style={styles.tagText}>
+              {t('world.beta')}
+            </Text>
+          </View>
+        </>
+      )}
     </PressScale>
   )
 }
@@ -35,12 +44,15 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 10,
     height: 44,
+    marginHorizontal: 8,
+    marginBottom: 6,
     paddingHorizontal: 12,
     borderRadius: 12,
     overflow: 'hidden',
     backgroundColor: colors.bgTertiary,
   },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%', opacity: 0.38 },
+  pressed: { opacity: 0.6 },
   name: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
   tag: { paddingHorizontal: 8, paddingVertical: 3, borderRadius: 8, backgroundColor: washes.onPicture },
   tagText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 11 },
