@@ -3,11 +3,18 @@ import { StyleSheet, Text, View } from 'react-native'
 import { cleanCode } from '@/core/accountGate'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
+import { clipboard } from '@/platform/clipboard'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
 import { FormInput } from '../kit/FormInput'
+import type { TwoFactorFlow } from './useTwoFactor'
 
 export const CODE_LENGTH = 6
+
+export interface StepProps {
+  flow: TwoFactorFlow
+}
 
 export const Label = ({ children }: { children: string }) => (
   <Text style={[styles.label, textAt('left', langDir())]}>{children}</Text>
@@ -17,12 +24,28 @@ export const WordsText = ({ children, warns = false }: { children: string; warns
   <Text style={[styles.words, dirStyle(langDir()), warns && styles.warns]}>{children}</Text>
 )
 
-export const ErrorLine = ({ text }: { text: string | null }) =>
-  text && (
-    <Text accessibilityRole="alert" style={[styles.words, styles.error, dirStyle(langDir())]}>
-      {text}
-    </Text>
+export async function copyText(text: string): Promise<boolean> {
+  const isDone = await clipboard.copy(text).then(
+    () => true,
+    () => false,
   )
+  toast(t(isDone ? 'twofa.copied' : 'twofa.failed'))
+  return isDone
+}
+
+interface HeroProps {
+  icon: ReactNode
+  title: string
+  children?: ReactNode
+}
+
+export const Hero = ({ icon, title, children }: HeroProps) => (
+  <View style={styles.hero}>
+    {icon}
+    <Text style={[styles.title, dirStyle(langDir())]}>{title}</Text>
+    {children}
+  </View>
+)
 
 /** A numbered line of what to do. */
 export function StepText({ n, children }: { n: number; children: string }) {
@@ -37,21 +60,24 @@ export function StepText({ n, children }: { n: number; children: string }) {
 }
 
 interface CodeInputProps {
+  flow: TwoFactorFlow
   value: string
-  busy: boolean
   onChange: (code: string) => void
   onGo: () => void
 }
 
 /** The six digits that the authenticator shows. */
-export const CodeInput = ({ value, busy, onChange, onGo }: CodeInputProps) => (
+export const CodeInput = ({ flow, value, onChange, onGo }: CodeInputProps) => (
   <FormInput
     direction="ltr"
     value={value}
-    onChangeText={(text) => onChange(cleanCode(text))}
+    onChangeText={(text) => {
+      onChange(cleanCode(text))
+      flow.clearError()
+    }}
     onSubmitEditing={onGo}
     returnKeyType="go"
-    editable={!busy}
+    editable={!flow.isBusy}
     keyboardType="number-pad"
     autoComplete="one-time-code"
     textContentType="oneTimeCode"
@@ -64,11 +90,12 @@ export const CodeInput = ({ value, busy, onChange, onGo }: CodeInputProps) => (
 export const Stack = ({ children }: { children: ReactNode }) => <View style={styles.stack}>{children}</View>
 
 const styles = StyleSheet.create({
+  hero: { alignItems: 'center', gap: 8, paddingVertical: 8 },
+  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19 },
   stack: { gap: 12 },
   label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
   words: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
   warns: { color: colors.busy },
-  error: { color: colors.danger },
   step: { flexDirection: 'row', gap: 10 },
   stepRtl: { flexDirection: 'row-reverse', gap: 10 },
   number: {

@@ -1,8 +1,10 @@
+import { formatDay } from '@/auth/removalRules'
 import type { UsernameCheck } from '@/auth/sign-up/useUsernameCheck'
 import { isRuleCode, ruleText, usernameProblem } from '@/auth/signUpRules'
 import { ApiError } from '@/core/apiError'
 import { recordOrNull, textOf } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
+import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 
 export interface UsernameHint {
@@ -23,6 +25,8 @@ export function usernameHint(name: string, current: string, check: UsernameCheck
   if (check.state === 'taken') return { text: check.text ?? t('uname.taken'), tone: 'bad' }
   return { text: t('uname.hint'), tone: 'muted' }
 }
+
+export const dayOf = (iso: string): string => formatDay(new Date(iso), getLang())
 
 /** null for a failure that has no words of its own here. `formatDate`: for a time of the service. */
 export function usernameChangeError(

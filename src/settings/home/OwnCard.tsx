@@ -25,7 +25,8 @@ export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) 
         id={id}
         userId={id}
         uri={avatar}
-        size="xl"
+        // As large as "xl", whose smaller dot would lie beside the circle.
+        size={80}
         online={status !== 'offline'}
         status={status}
         dotBorder={colors.bgTertiary}

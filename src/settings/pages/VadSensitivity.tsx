@@ -10,6 +10,7 @@ import { localDigits, t, type TextKey } from '@/i18n/text'
 import { withAudio } from '@/platform/withAudio'
 import { Slider } from '@/ui/Slider'
 import { sliderRatio } from '@/ui/sliderRules'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { LinkButton } from '../kit/LinkButton'
 
@@ -70,7 +71,7 @@ export function VadSensitivity() {
   return (
     <View style={styles.all}>
       <View style={styles.head}>
-        <Text style={[styles.label, side]}>{t('settings.vadSensitivity')}</Text>
+        <Text style={[styles.label, textAt('left', langDir())]}>{t('settings.vadSensitivity')}</Text>
         <Text style={styles.value}>{dbText(threshold)}</Text>
       </View>
       <Meter threshold={threshold} isLive={isInCall && !isMuted} />

@@ -5,9 +5,10 @@ import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts } from '@/ui/theme'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
-import { BusyButton } from '@/ui/BusyButton'
 import { Card } from '../kit/Card'
 import { Choice } from '../kit/Choice'
+import { ErrorLine } from '../kit/ErrorLine'
+import { FormButtons } from '../kit/FormButtons'
 import { FormInput } from '../kit/FormInput'
 import { Note } from '../kit/Note'
 import { REPORT_MAX, reportLength } from './feedbackRules'
@@ -69,29 +70,10 @@ export function ReportForm({ kind, text, busy, error, onKind, onText, onSend }: 
               {`${localDigits(count)}/${localDigits(REPORT_MAX)}`}
             </Text>
           </View>
-          {error && (
-            <Text accessibilityRole="alert" style={[styles.note, styles.over, dirStyle(langDir())]}>
-              {error}
-            </Text>
-          )}
+          <ErrorLine text={error} />
         </View>
       </Card>
-      <View style={styles.buttons}>
-        <BusyButton
-          look="quiet"
-          label={t('common.cancel')}
-          disabled={busy}
-          onPress={leave}
-          style={styles.button}
-        />
-        <BusyButton
-          label={t('report.send')}
-          busy={busy}
-          disabled={isOver}
-          onPress={onSend}
-          style={styles.button}
-        />
-      </View>
+      <FormButtons label={t('report.send')} busy={busy} disabled={isOver} onSend={onSend} onCancel={leave} />
     </>
   )
 }
@@ -108,6 +90,4 @@ const styles = StyleSheet.create({
     fontVariant: ['tabular-nums'],
   },
   over: { color: colors.danger },
-  buttons: { flexDirection: 'row', gap: 10 },
-  button: { flex: 1 },
 })

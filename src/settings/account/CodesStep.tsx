@@ -1,0 +1,56 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { t } from '@/i18n/text'
+import { BusyButton } from '@/ui/BusyButton'
+import { Icon } from '@/ui/Icon'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { Card } from '../kit/Card'
+import { copyText, Hero, Stack, type StepProps, WordsText } from './TwoFactorParts'
+import type { TwoFactorStep } from './twoFactorRules'
+
+/** The codes are shown once; whoever loses them and the phone loses the account. */
+export function CodesStep({ flow, step }: StepProps & { step: TwoFactorStep & { kind: 'codes' } }) {
+  const [isCopied, setCopied] = useState(false)
+  const done = () => {
+    flow.enter({ kind: 'status' })
+    toast(t(step.done))
+  }
+  return (
+    <>
+      <Hero icon={<Icon name="key" size={40} color={colors.accent} />} title={t('twofa.codesTitle')} />
+      <Card padded>
+        <Stack>
+          <WordsText>{t('twofa.codesIntro')}</WordsText>
+          <View style={styles.codes}>
+            {step.codes.map((code) => (
+              <Text key={code} selectable style={styles.code}>
+                {code}
+              </Text>
+            ))}
+          </View>
+          <WordsText warns>{t('twofa.codesWarning')}</WordsText>
+          <BusyButton
+            look="quiet"
+            label={t('twofa.copyCodes')}
+            onPress={() => void copyText(step.codes.join('\n')).then((isDone) => isDone && setCopied(true))}
+          />
+          {!isCopied && <WordsText>{t('twofa.codesSaveFirst')}</WordsText>}
+        </Stack>
+      </Card>
+      <BusyButton label={t('twofa.codesSaved')} disabled={!isCopied} onPress={done} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  codes: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 10 },
+  code: {
+    width: '50%',
+    direction: 'ltr',
+    color: colors.textPrimary,
+    fontFamily: fonts.medium,
+    fontSize: 16,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,83 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { t } from '@/i18n/text'
+import { links } from '@/platform/links'
+import { BusyButton } from '@/ui/BusyButton'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { Card } from '../kit/Card'
+import { ErrorLine } from '../kit/ErrorLine'
+import {
+  CODE_LENGTH,
+  CodeInput,
+  copyText,
+  Label,
+  Stack,
+  type StepProps,
+  StepText,
+  WordsText,
+} from './TwoFactorParts'
+import { groupKey, type TwoFactorStep } from './twoFactorRules'
+
+/** The key goes into the authenticator, and its first code proves that it did. */
+export function ScanStep({ flow, step }: StepProps & { step: TwoFactorStep & { kind: 'scan' } }) {
+  const [code, setCode] = useState('')
+  const isWhole = code.length === CODE_LENGTH
+  const go = () => {
+    if (isWhole) flow.enable(code)
+  }
+  const openApp = () => links.open(step.uri).catch(() => toast(t('twofa.noApp')))
+  return (
+    <>
+      <Card padded>
+        <Stack>
+          {step.expired && <WordsText warns>{t('twofa.setupExpired')}</WordsText>}
+          <StepText n={1}>{t('twofa.step1')}</StepText>
+          <StepText n={2}>{t('twofa.step2Phone')}</StepText>
+          <BusyButton look="quiet" label={t('twofa.openApp')} onPress={() => void openApp()} />
+          <Label>{t('twofa.key')}</Label>
+          <View style={styles.key}>
+            <Text selectable style={styles.keyText}>
+              {groupKey(step.secret)}
+            </Text>
+            <PressScale
+              accessibilityRole="button"
+              accessibilityLabel={t('twofa.copyKey')}
+              hitSlop={8}
+              onPress={() => void copyText(step.secret)}
+            >
+              <Icon name="copy" size={19} color={colors.accent} />
+            </PressScale>
+          </View>
+          <StepText n={3}>{t('twofa.step3')}</StepText>
+          <Label>{t('twofa.code')}</Label>
+          <CodeInput value={code} flow={flow} onChange={setCode} onGo={go} />
+          <ErrorLine text={flow.error} />
+        </Stack>
+      </Card>
+      <BusyButton label={t('twofa.turnOn')} busy={flow.isBusy} disabled={!isWhole} onPress={go} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  key: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 12,
+    borderRadius: 12,
+    backgroundColor: colors.bgPrimary,
+  },
+  keyText: {
+    flex: 1,
+    direction: 'ltr',
+    color: colors.textPrimary,
+    fontFamily: fonts.medium,
+    fontSize: 15,
+    lineHeight: 24,
+    letterSpacing: 1,
+  },
+})

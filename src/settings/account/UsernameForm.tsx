@@ -1,0 +1,157 @@
+import { useRef, useState } from 'react'
+import { StyleSheet, Text, type TextInput, View } from 'react-native'
+import { usernameChanged } from '@/accounts/sessionWatch'
+import { AuthLabel } from '@/auth/AuthField'
+import { readingRow } from '@/auth/authStyles'
+import { useUsernameCheck } from '@/auth/sign-up/useUsernameCheck'
+import { cleanUsernameInput, USERNAME_MAX, usernameProblem } from '@/auth/signUpRules'
+import { api } from '@/core/api'
+import { ApiError } from '@/core/apiError'
+import type { User, UsernameState } from '@/core/protocol'
+import { apiErrorText } from '@/core/serverErrorText'
+import { sessionGuard } from '@/core/sessionGuard'
+import { recordOrNull, textOf } from '@/core/unknownValues'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { colors, fonts } from '@/ui/theme'
+import { toast } from '@/ui/toast'
+import { useInFront } from '@/ui/useInFront'
+import { useLeaveScreen } from '@/ui/useLeaveScreen'
+import { Card } from '../kit/Card'
+import { ErrorLine } from '../kit/ErrorLine'
+import { FormButtons } from '../kit/FormButtons'
+import { FormInput } from '../kit/FormInput'
+import { PasswordField } from '../kit/PasswordField'
+import { dayOf, isSameName, usernameChangeError, usernameHint, type UsernameHint } from './usernameRules'
+
+const TONES: Record<UsernameHint['tone'], string> = {
+  ok: colors.accent,
+  bad: colors.danger,
+  muted: colors.textMuted,
+}
+
+interface UsernameFormProps {
+  user: User
+  /** null while nothing can be sent. */
+  state: UsernameState | null
+  onTooSoon: (nextChangeAt: string) => void
+}
+
+export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
+  const leave = useLeaveScreen()
+  const isInFront = useInFront()
+  const [name, setName] = useState('')
+  const [password, setPassword] = useState('')
+  const [error, setError] = useState<string | null>(null)
+  const [isSending, setSending] = useState(false)
+  const passwordField = useRef<TextInput>(null)
+
+  const isSame = isSameName(name, user.username)
+  const { check, refuse } = useUsernameCheck(isSame ? '' : name, 'uname.taken')
+  const hint = usernameHint(name, user.username, check)
+  const needsPassword = state?.passwordNeeded ?? true
+  const isNameSound = name !== '' && !isSame && usernameProblem(name) === null && check.state !== 'taken'
+  const canSubmit = state !== null && !isSending && isNameSound && (!needsPassword || password !== '')
+
+  function refused(failure: unknown): void {
+    const code = failure instanceof ApiError ? failure.code : null
+    if (code === 'username_change_too_soon' && failure instanceof ApiError) {
+      const next = textOf(recordOrNull(failure.data)?.nextChangeAt)
+      if (next) onTooSoon(next)
+    }
+    if (code === 'username_taken') refuse(t('uname.taken'))
+    if (code === 'wrong_password' || code === 'current_password_required') setPassword('')
+    setError(usernameChangeError(failure, dayOf) ?? apiErrorText(failure, t('uname.failed')))
+    setSending(false)
+  }
+
+  async function submit(): Promise<void> {
+    if (!canSubmit) return
+    const sameSession = sessionGuard()
+    setSending(true)
+    setError(null)
+    try {
+      const reply = await api.changeUsername(name, needsPassword ? password : undefined)
+      usernameChanged(reply, user.id)
+      toast(t('uname.saved', { name: isolate(`@${reply.user?.username ?? name}`) }), '✅')
+      if (sameSession() && isInFront()) return leave()
+      // Another screen lies above: the user finds an empty form below it.
+      setName('')
+      setPassword('')
+      setSending(false)
+    } catch (failure) {
+      refused(failure)
+    }
+  }
+
+  const label = (icon: IconName, text: string) => (
+    <AuthLabel first icon={<Icon name={icon} size={15} color={colors.textSecondary} />}>
+      {text}
+    </AuthLabel>
+  )
+  return (
+    <>
+      <Card padded>
+        <View style={styles.form}>
+          {label('at', t('uname.label'))}
+          <FormInput
+            direction="ltr"
+            value={name}
+            onChangeText={(text) => {
+              setName(cleanUsernameInput(text))
+              setError(null)
+            }}
+            onSubmitEditing={() => (needsPassword ? passwordField.current?.focus() : void submit())}
+            returnKeyType={needsPassword ? 'next' : 'go'}
+            editable={!isSending}
+            placeholder={user.username}
+            accessibilityLabel={t('uname.label')}
+            maxLength={USERNAME_MAX}
+            autoCapitalize="none"
+            autoCorrect={false}
+            spellCheck={false}
+            autoComplete="off"
+          />
+          <View style={[readingRow(), styles.hint]} aria-live="polite">
+            {hint.tone === 'ok' && <Icon name="check" size={15} color={colors.accent} />}
+            <Text style={[styles.text, dirStyle(langDir()), { color: TONES[hint.tone] }]}>{hint.text}</Text>
+          </View>
+          {needsPassword && (
+            <>
+              {label('lock', t('account.currentPassword'))}
+              <PasswordField
+                ref={passwordField}
+                value={password}
+                onChangeText={(text) => {
+                  setPassword(text)
+                  setError(null)
+                }}
+                onSubmitEditing={() => void submit()}
+                returnKeyType="go"
+                editable={!isSending}
+                placeholder="••••••••"
+                accessibilityLabel={t('account.currentPassword')}
+              />
+            </>
+          )}
+          <ErrorLine text={error} />
+        </View>
+      </Card>
+      <FormButtons
+        label={t('uname.save')}
+        busy={isSending}
+        disabled={!canSubmit}
+        onSend={() => void submit()}
+        onCancel={leave}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 8 },
+  hint: { alignItems: 'center', gap: 6, minHeight: 22 },
+  text: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+})

@@ -1,0 +1,114 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { ProfileEffect } from '@/avatars/ProfileEffect'
+import { UserTags } from '@/chat/UserTags'
+import type { User } from '@/core/protocol'
+import { absoluteUrl } from '@/core/serverAddress'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { gradientFill } from '@/platform/gradient'
+import { Picture } from '@/platform/Picture'
+import { Icon } from '@/ui/Icon'
+import { PressScale } from '@/ui/PressScale'
+import { colors, fonts } from '@/ui/theme'
+import { VerifiedBadge } from '@/ui/VerifiedBadge'
+import { statusLook } from '../home/statusChoices'
+import { Dot } from '../kit/Dot'
+import { bannerPath } from '../profile/profileRules'
+
+const COVER = `linear-gradient(135deg, ${colors.indigo}, ${colors.unread})`
+
+function Cover({ banner }: { banner: string | null }) {
+  const [failed, setFailed] = useState<string | null>(null)
+  const uri = absoluteUrl(bannerPath(banner))
+  return (
+    <View style={[styles.cover, gradientFill(COVER)]}>
+      {uri && uri !== failed && <Picture uri={uri} onError={() => setFailed(uri)} />}
+    </View>
+  )
+}
+
+/** The user's own profile, as others see it. */
+export function MeCard({ user, onEdit }: { user: User; onEdit: () => void }) {
+  const { id, username, displayName, avatar, banner, isVerified, status, bio } = user
+  const name = displayName || username
+  const look = statusLook(status)
+  return (
+    <View style={styles.card}>
+      <Cover banner={banner} />
+      <View style={styles.face}>
+        <View style={styles.ring}>
+          <Avatar
+            name={name}
+            id={id}
+            userId={id}
+            uri={avatar}
+            size={92}
+            online={status !== 'offline'}
+            status={status}
+            dotBorder={colors.bgTertiary}
+          />
+        </View>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={[styles.name, dirStyle(writtenDir(name))]}>
+            {name}
+          </Text>
+          {isVerified && <VerifiedBadge size={18} />}
+        </View>
+        <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
+          @{username}
+        </Text>
+        <UserTags userId={id} />
+        <View style={styles.status}>
+          <Dot color={look.color} size={9} />
+          <Text style={[styles.statusText, dirStyle(langDir())]}>{look.label}</Text>
+        </View>
+        {Boolean(bio) && <Text style={[styles.bio, dirStyle(writtenDir(bio))]}>{bio}</Text>}
+        <PressScale accessibilityRole="button" scaleTo={0.97} onPress={onEdit} style={styles.edit}>
+          <Icon name="edit" size={16} color={colors.accent} />
+          <Text style={[styles.editText, dirStyle(langDir())]}>{t('me.edit')}</Text>
+        </PressScale>
+      </View>
+      <ProfileEffect userId={id} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: 18, overflow: 'hidden', backgroundColor: colors.bgTertiary },
+  cover: { height: 128 },
+  face: { alignItems: 'center', gap: 6, marginTop: -50, paddingHorizontal: 16, paddingBottom: 18 },
+  ring: { padding: 5, borderRadius: 56, backgroundColor: colors.bgTertiary },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
+  name: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 21 },
+  handle: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 14 },
+  status: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 7,
+    paddingHorizontal: 12,
+    paddingVertical: 5,
+    borderRadius: 12,
+    backgroundColor: colors.bgSecondary,
+  },
+  statusText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
+  bio: {
+    color: colors.textSecondary,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 22,
+    textAlign: 'center',
+  },
+  edit: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    marginTop: 6,
+    paddingHorizontal: 18,
+    paddingVertical: 10,
+    borderRadius: 13,
+    backgroundColor: colors.accentSoft,
+  },
+  editText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 14 },
+})

@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { langDir } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { ForwardMark } from '../kit/ForwardMark'
+
+interface MeRowProps {
+  icon: IconName
+  tint: string
+  title: string
+  desc?: string
+  right?: ReactNode
+  onPress: () => void
+}
+
+export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      android_ripple={ROW_RIPPLE}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <View style={[styles.tile, { backgroundColor: tint }]}>
+        <Icon name={icon} size={19} color={colors.textHeading} />
+      </View>
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+          {title}
+        </Text>
+        {desc !== undefined && (
+          <Text numberOfLines={1} style={[styles.desc, textAt('left', langDir())]}>
+            {desc}
+          </Text>
+        )}
+      </View>
+      {right}
+      <ForwardMark />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 62, paddingHorizontal: 14 },
+  tile: { width: 38, height: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+})
