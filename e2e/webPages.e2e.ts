@@ -91,6 +91,8 @@ async function buy(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
     .waitFor()
 }
 
+const isThere = (talker: Talker, name: string) => pageOf(talker).locator('.walker', { hasText: name })
+
 /** The page shows who speaks, but the app alone hears. */
 async function talkInWorld(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   const { token } = context.service.control.signIn({ user: 'emma' })
@@ -104,7 +106,10 @@ async function talkInWorld(context: TestContext, lang: 'fa' | 'en'): Promise<voi
     Talker.signIn(context, 'emma', { lang }),
     Talker.signIn(context, 'liam', { lang }),
   ])
-  for (const { page } of [emma, liam]) await page.goto(new URL(`/world?id=${id}`, page.url()).href)
+  for (const talker of [emma, liam]) {
+    await talker.page.goto(new URL(`/server/${id}`, talker.page.url()).href)
+    await talker.button('world.entry').click()
+  }
   for (const talker of [emma, liam]) {
     await pageOf(talker).getByRole('button', { name: 'Game room' }).click()
     await talker.says('games.inCall').waitFor()
@@ -118,6 +123,15 @@ async function talkInWorld(context: TestContext, lang: 'fa' | 'en'): Promise<voi
   await pageOf(emma).getByRole('button', { name: 'Game room' }).click()
   await emma.says('games.inCall').waitFor({ state: 'detached' })
   await pageOf(liam).locator('.in-voice', { hasText: 'Emma' }).waitFor({ state: 'detached' })
+
+  // A page that leaves below the call takes only itself away.
+  await liam.says('games.inCall').click()
+  await liam.button('call.minimize').waitFor()
+  const world = liam.page.frames().find((frame) => frame.url().includes('/world/'))
+  await world!.evaluate(() => history.pushState(null, '', '/elsewhere'))
+  await isThere(emma, 'Liam').waitFor({ state: 'detached' })
+  await liam.button('call.minimize').click()
+  await liam.button('world.entry').waitFor()
 }
 
 /** A page that has been taken over, with all that a frame can try. */

@@ -5,6 +5,7 @@ import { gateOf } from '../accounts/gates'
 import type { Session } from '../accounts/sessions'
 import { loseCallSocket } from '../calls/chatCalls'
 import type { PageToService } from '../pages/pageProtocol'
+import { loseWalker } from '../pages/worldEvents'
 import { loseVoiceSocket } from '../servers/voiceRooms'
 import { Fields } from './fields'
 import { sessionPlace, userPlace } from './live'
@@ -75,6 +76,7 @@ export function listenToSockets(
       leave(service, userId)
       loseVoiceSocket(service, socket.id)
       loseCallSocket(service, socket.id)
+      loseWalker(service, socket.id)
     })
     if (!wasConnected) arrive(service, userId)
   })

@@ -227,8 +227,8 @@ export interface World {
   sent: Map<string, StoredMessage>
   /** Game rooms by code. */
   games: Map<string, GameState>
-  /** Who walks about where, by world and user id. */
-  camps: Map<number, Map<number, Walker>>
+  /** Who walks about where, by world and socket. */
+  camps: Map<number, Map<string, Walker>>
   shop: {
     owned: Map<number, Set<number>>
     worn: Map<number, Worn>

@@ -1,5 +1,4 @@
 import { nameOf } from '../accounts/accounts'
-import { userPlace } from '../base/live'
 import type { Service } from '../base/service'
 import type { PageEvents } from '../base/sockets'
 import type { Account } from '../base/world'
@@ -9,47 +8,54 @@ import type { Walker } from './pageProtocol'
 
 const clamp = (value: number) => Math.min(95, Math.max(5, Math.round(value)))
 
+/** To the pages that show the camp. */
+function tell(service: Service, worldId: number, camp: Map<string, Walker>): void {
+  service.live.send([...camp.keys()], 'world:people', { worldId, people: [...camp.values()] })
+}
+
+/** Whoever closes the page is gone from the camp. */
+export function loseWalker(service: Service, socketId: string): void {
+  for (const [worldId, camp] of service.world.camps) {
+    if (camp.delete(socketId)) tell(service, worldId, camp)
+  }
+}
+
 /** People who walk about in the camp of a server, or of a chat, whose id is then negative. */
 export function worldEvents(service: Service): PageEvents {
   /** Only for members. */
-  const campOf = (worldId: number, me: Account): Map<number, Walker> => {
+  const campOf = (worldId: number, me: Account): Map<string, Walker> => {
     if (worldId > 0) communityOf(service, worldId, me.user.id)
     else chatOf(service.world, -worldId, me.user.id)
     const { camps } = service.world
-    const camp = camps.get(worldId) ?? new Map<number, Walker>()
+    const camp = camps.get(worldId) ?? new Map<string, Walker>()
     camps.set(worldId, camp)
     return camp
-  }
-  const tell = (worldId: number, camp: Map<number, Walker>) => {
-    const present = [...camp.values()].filter(({ id }) => service.live.isConnected(id))
-    service.live.send([...camp.keys()].map(userPlace), 'world:people', { worldId, people: present })
   }
 
   return {
     'world:can': () => ({ can: service.options.world }),
 
-    'world:enter': ({ me, body }) => {
+    'world:enter': ({ me, body, socket }) => {
       const worldId = body.number('worldId')
       const camp = campOf(worldId, me)
-      const { id } = me.user
       const around = camp.size * 2.4
-      camp.set(id, {
-        id,
+      camp.set(socket.id, {
+        id: me.user.id,
         name: nameOf(me),
         x: clamp(50 + 26 * Math.cos(around)),
         y: clamp(55 + 30 * Math.sin(around)),
       })
-      tell(worldId, camp)
+      tell(service, worldId, camp)
     },
 
-    'world:walk': ({ me, body }) => {
+    'world:walk': ({ me, body, socket }) => {
       const worldId = body.number('worldId')
       const camp = campOf(worldId, me)
-      const walker = camp.get(me.user.id)
+      const walker = camp.get(socket.id)
       if (!walker) return
       walker.x = clamp(body.number('x'))
       walker.y = clamp(body.number('y'))
-      tell(worldId, camp)
+      tell(service, worldId, camp)
     },
   }
 }

@@ -74,16 +74,14 @@ export function GamesScreen({ path: wanted }: { path?: string }) {
   }, [])
 
   // A link that was tapped while the screen lay lower in the stack.
-  const [last, setLast] = useState(asked)
-  if (asked && asked !== last) setLast(asked)
+  const last = useRef(asked)
   const { reload } = page
-  const shown = useRef(last)
   useEffect(() => {
-    if (!last || last === shown.current) return
-    shown.current = last
-    path.current = last
+    if (!asked || asked === last.current) return
+    last.current = asked
+    path.current = asked
     reload()
-  }, [last, reload])
+  }, [asked, reload])
 
   const mayTurn = page.isFocused && isRotating && page.status === 'ready'
   useEffect(() => {
