@@ -5,12 +5,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { GoneDialog } from '@/chat/chat-menu/ChatMenuDialogs'
 import type { GoneKind } from '@/chat/chat-menu/chatRowRules'
 import { useOpenPerson } from '@/chat/openPerson'
-import { api } from '@/core/api'
 import type { ChatInfo, ChatMember } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { toPersianNum } from '@/i18n/format'
 import { t, tp } from '@/i18n/text'
-import { usePictureChange } from '@/media/files/usePictureChange'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
@@ -31,6 +29,7 @@ import { InfoHead, nameStyle } from './InfoHead'
 import { RemoveMemberDialog } from './RemoveMemberDialog'
 import { RenameDialog } from './RenameDialog'
 import type { HeldInfo } from './useChatInfo'
+import { useGroupPicture } from './useGroupPicture'
 import { useInfoDoors } from './useInfoDoors'
 
 const keyOf = ({ id }: ChatMember) => String(id)
@@ -169,22 +168,6 @@ export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupI
       />
     </View>
   )
-}
-
-function useGroupPicture(id: number, edit: HeldInfo['edit']) {
-  return usePictureChange({
-    kind: 'group',
-    save: async (url) => {
-      const { avatar } = await api.editGroup(id, { avatar: url })
-      edit({ avatar })
-      refreshList()
-    },
-    texts: {
-      changed: t('group.pictureChanged'),
-      removed: t('group.pictureRemoved'),
-      failed: t('group.pictureFailed'),
-    },
-  })
 }
 
 function LeaveRow({ onPress }: { onPress: () => void }) {

@@ -36,7 +36,7 @@ export function AccessCard() {
   const { allow, turnOn, turningOn } = useContactAccess()
   if (!kind) return null
   const { icon, title, body, button } = CARDS[kind]
-  const reading = [dirStyle(langDir()), styles.reading]
+  const reading = dirStyle(langDir())
   return (
     <View style={styles.card}>
       <View style={styles.sign}>
@@ -75,8 +75,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accentSoft,
   },
   words: { flex: 1, minWidth: 0 },
-  // The layout never mirrors, but a paragraph begins where its language does.
-  reading: { textAlign: 'auto' },
   title: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14.5, lineHeight: 24 },
   body: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
   button: { minHeight: 38, marginTop: 10, borderRadius: 11 },

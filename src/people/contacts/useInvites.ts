@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useMemo, useRef, useState } from 'react'
 import type { PhoneKey } from '@/messaging/people/phoneBookRules'
 import { inviteFlow } from './inviteFlow'
 
@@ -24,7 +24,7 @@ export function useInvites(): Invites {
     setRunning(null)
     if (isTaken) setInvited((held) => new Set(held).add(phone))
   }, [])
-  return { invited, running, invite }
+  return useMemo(() => ({ invited, running, invite }), [invited, running, invite])
 }
 
 export function inviteState({ invited, running }: Invites, phone: PhoneKey): 'free' | 'running' | 'invited' {

@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react'
+import { type GestureResponderEvent, Pressable, StyleSheet } from 'react-native'
+import type { Person } from '@/core/protocol'
+import { threshold } from '@/ui/motionRules'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { colors } from '@/ui/theme'
+import { Avatar } from './Avatar'
+import { PersonLine } from './PersonLine'
+
+interface PersonButtonProps {
+  person: Pick<Person, 'id' | 'avatar' | 'isOnline'> & { status?: string }
+  name: string
+  /** In place of the name, as "You". */
+  title?: string
+  /** Behind the name. */
+  mark?: ReactNode
+  about: string
+  /** Left out, the row leads nowhere. */
+  onPress?: () => void
+  onLongPress?: (event: GestureResponderEvent) => void
+}
+
+/** Somebody in a list whose row leads to them, beside the row's other buttons. */
+export function PersonButton({ person, name, title, mark, about, onPress, onLongPress }: PersonButtonProps) {
+  const { id, avatar, isOnline, status } = person
+  return (
+    <Pressable
+      disabled={!onPress}
+      accessibilityRole={onPress ? 'button' : undefined}
+      onPress={onPress}
+      delayLongPress={threshold.longPressMs}
+      onLongPress={onLongPress}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.person, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <PersonLine
+        avatar={
+          <Avatar
+            name={name}
+            id={id}
+            userId={id}
+            uri={avatar}
+            online={isOnline}
+            status={status}
+            dotBorder={colors.bgPrimary}
+          />
+        }
+        name={title ?? name}
+        mark={mark}
+        about={about}
+      />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  person: {
+    flex: 1,
+    minWidth: 0,
+    height: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginLeft: 8,
+    paddingHorizontal: 8,
+    borderRadius: 12,
+    userSelect: 'none',
+  },
+})
