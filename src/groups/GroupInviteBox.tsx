@@ -144,7 +144,7 @@ const styles = StyleSheet.create({
     lineHeight: 20,
   },
   buttons: { flexDirection: 'row', gap: 8 },
-  button: { flex: 1, minHeight: 38, height: 38, borderRadius: 10 },
+  button: { flex: 1, minHeight: 38, height: 38, gap: 6, paddingHorizontal: 6, borderRadius: 10 },
   share: { backgroundColor: colors.border },
   unknown: { opacity: 0.8 },
   foot: { flexDirection: 'row', alignItems: 'center', gap: 10 },
