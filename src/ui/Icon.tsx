@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import Svg, { Path } from 'react-native-svg'
-import { ICON_STROKE, type IconProps, iconPaths, isSolid } from './iconPaths'
+import { bodyOf, ICON_STROKE, type IconProps, iconPaths, isSolid } from './iconPaths'
 import { colors } from './theme'
 
 export const Icon = memo(function Icon({
@@ -13,7 +13,7 @@ export const Icon = memo(function Icon({
   const path = iconPaths[name]
   return (
     <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
-      {filled === 'body' && <Path d={path.slice(0, path.indexOf('z') + 1)} fill={color} />}
+      {filled === 'body' && <Path d={bodyOf(path)} fill={color} />}
       <Path
         d={path}
         stroke={color}

@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { ICON_STROKE, type IconProps, iconPaths, isSolid } from './iconPaths'
+import { bodyOf, ICON_STROKE, type IconProps, iconPaths, isSolid } from './iconPaths'
 import { colors } from './theme'
 
 /** Plain elements: lists draw hundreds of icons, and the svg package's are many times heavier. */
@@ -10,12 +10,13 @@ export const Icon = memo(function Icon({
   strokeWidth = ICON_STROKE,
   filled = isSolid(name),
 }: IconProps) {
+  const path = iconPaths[name]
   return (
     <svg
       width={size}
       height={size}
       viewBox="0 0 24 24"
-      fill={filled ? color : 'none'}
+      fill={filled === true ? color : 'none'}
       stroke={color}
       strokeWidth={strokeWidth}
       strokeLinecap="round"
@@ -23,7 +24,8 @@ export const Icon = memo(function Icon({
       aria-hidden
       style={{ display: 'block', flexShrink: 0, pointerEvents: 'none' }}
     >
-      <path d={iconPaths[name]} />
+      {filled === 'body' && <path d={bodyOf(path)} fill={color} />}
+      <path d={path} />
     </svg>
   )
 })

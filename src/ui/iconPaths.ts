@@ -182,3 +182,6 @@ export interface IconProps {
 /** The marks of a player read as shapes, not as lines. */
 const SOLID: readonly IconName[] = ['play', 'pause', 'stop', 'skip-back', 'skip-forward']
 export const isSolid = (name: IconName): boolean => SOLID.includes(name)
+
+/** The first shape of a drawing, which ends where it closes. */
+export const bodyOf = (path: string): string => path.slice(0, path.indexOf('z') + 1)
