@@ -122,7 +122,7 @@ async function renewsInTwoWindows(context: TestContext): Promise<void> {
 async function changesLanguage(context: TestContext): Promise<void> {
   const emma = await Talker.signIn(context, 'emma', english)
   await emma.page.getByRole('tab', { name: emma.text('nav.me') }).click()
-  await emma.button('me.settings').click()
+  await emma.button('me.settings').first().click()
   await emma.page.getByRole('button', { name: /^Language/ }).click()
   const by = { name: 'Mina' }
   const timeout = { serverId: 1, until: '2099-01-01 00:00:00', by }

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { previewKindKey, type ReportTarget } from '@/auth/abuseReportRules'
-import { isolate, langDir, writtenDir } from '@/i18n/direction'
+import { isolate, langDir, withNumbersInOrder, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
@@ -19,7 +19,7 @@ export function ReportTargetCard({ kind, preview, name, username, text }: Report
       </OneLine>
       {kind === 'message' && text ? (
         <Text numberOfLines={3} style={[styles.text, textAt(side, writtenDir(text))]}>
-          {text}
+          {withNumbersInOrder(text)}
         </Text>
       ) : null}
     </View>
