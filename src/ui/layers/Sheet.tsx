@@ -75,6 +75,7 @@ function SheetBody({
       <SheetBackdrop visible={visible} style={motion.backdropStyle} onPress={motion.askToClose} />
       <GestureDetector gesture={motion.gesture}>
         <Animated.View
+          layout={motion.layout}
           style={[styles.place, motion.cardStyle]}
           pointerEvents={visible ? 'auto' : 'box-only'}
           accessibilityViewIsModal

@@ -27,5 +27,5 @@ export function useCardGlide(measured: (height: number) => void, glides: boolean
     last.current = height
     measured(height)
   })
-  return { glide, props }
+  return { glide, props, layout: undefined }
 }

@@ -133,11 +133,11 @@ export function useSheetMotion({ visible, onClose, onGone, drag, draggable, glid
     return failY === undefined ? pan : pan.failOffsetY(failY)
   }, [drag, draggable, moves, askToClose, offset, height, shown, leaving, held, heldFrom, movedAt])
 
-  const { glide } = card
+  const { glide, layout } = card
   const cardStyle = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() + glide.get() }] }))
   const backdropStyle = useAnimatedStyle(() => ({
     opacity: height.get() > 0 ? 1 - clamp(offset.get() / height.get(), 0, 1) : 0,
   }))
 
-  return { gesture, askToClose, cardProps: card.props, cardStyle, backdropStyle }
+  return { gesture, askToClose, cardProps: card.props, cardStyle, layout, backdropStyle }
 }
