@@ -42,7 +42,10 @@ const FIRST_BAR_HEIGHT = 76
 /** Shows the phone's gallery over the screen. */
 export function openAttachPanel(actions: AttachActions): OverlayHandle {
   softKeyboard.hide()
-  return showOverlay((control) => <AttachPanel actions={actions} control={control} />, { exitMs: EXIT_MS })
+  return showOverlay((control) => <AttachPanel actions={actions} control={control} />, {
+    exitMs: EXIT_MS,
+    covers: true,
+  })
 }
 
 function titleOf({ access, albumId, albums }: GalleryState): string {

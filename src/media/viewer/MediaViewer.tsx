@@ -8,7 +8,11 @@ const EXIT_MS = 1200
 
 /** Shows one picture or video over the whole app. `onClose` is called as it begins to close. */
 export function openMediaViewer(item: MediaItem, onClose?: () => void): OverlayHandle {
-  return showOverlay((control) => <ViewerLayer item={item} control={control} />, { exitMs: EXIT_MS, onClose })
+  return showOverlay((control) => <ViewerLayer item={item} control={control} />, {
+    exitMs: EXIT_MS,
+    covers: true,
+    onClose,
+  })
 }
 
 interface MediaViewerProps {

@@ -1,9 +1,10 @@
 import { usePathname } from 'expo-router'
-import { memo, useEffect } from 'react'
+import { memo, useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { ReducedMotionConfig, ReduceMotion, useReducedMotion } from 'react-native-reanimated'
 import { backKey } from '@/platform/backKey'
 import { useReduceMotionKnown } from '@/ui/motion'
+import { useCoverBelow } from './coverBelow'
 import {
   closeAllOverlays,
   overlayBack,
@@ -14,9 +15,11 @@ import {
 } from './overlay'
 
 const Slot = memo(function Slot({ entry }: { entry: OverlayEntry }) {
-  const { id, closing, render } = entry
+  const { id, closing, render, opts } = entry
+  const view = useRef<View>(null)
+  useCoverBelow(view, !closing && opts.covers === true)
   return (
-    <View style={StyleSheet.absoluteFill} pointerEvents={closing ? 'none' : 'box-none'}>
+    <View ref={view} style={StyleSheet.absoluteFill} pointerEvents={closing ? 'none' : 'box-none'}>
       {render({ id, closing, ...overlayFns(id) })}
     </View>
   )

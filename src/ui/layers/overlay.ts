@@ -19,6 +19,8 @@ export interface OverlayOptions {
   /** When false, the back key does nothing. */
   dismissOnBack?: boolean
   keepOnRouteChange?: boolean
+  /** It covers the screens: the keys of a computer's keyboard stay in it. */
+  covers?: boolean
 }
 
 export type OverlayRender = (control: OverlayControl) => ReactNode
