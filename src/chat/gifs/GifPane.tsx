@@ -23,6 +23,8 @@ import { createGifSearch, type GifSearch } from './gifSearch'
 
 const SIDE = 8
 const LEAST_WIDTH = 120
+/** In a wide window three columns would fill the pane with one row. */
+const MOST_WIDTH = 560
 const SCROLL_EVERY_MS = 100
 
 const NOTES = { off: 'chat.gifOff', busy: 'chat.gifBusy', error: 'chat.gifError' } as const
@@ -85,10 +87,8 @@ interface ResultsProps extends GifPaneProps {
 
 function Results({ search, items, kind, width, onPick }: ResultsProps) {
   const loadingMore = useStore(search.store, (state) => state.loadingMore)
-  const { cells, height } = useMemo(
-    () => gifLayout(items, Math.max(LEAST_WIDTH, width - 2 * SIDE)),
-    [items, width],
-  )
+  const room = Math.max(LEAST_WIDTH, Math.min(width, MOST_WIDTH) - 2 * SIDE)
+  const { cells, height } = useMemo(() => gifLayout(items, room), [items, room])
   const place = useRef({ offset: 0, viewport: 0, content: 0 })
   const look = useCallback(
     (news: Partial<typeof place.current>) => {
@@ -116,7 +116,7 @@ function Results({ search, items, kind, width, onPick }: ResultsProps) {
       }
       contentContainerStyle={styles.results}
     >
-      <View removeClippedSubviews style={{ height }}>
+      <View removeClippedSubviews style={[styles.grid, { width: room, height }]}>
         {cells.map((cell) => (
           <GifCell key={cell.it.id} {...cell} sticker={kind === 'stickers'} onPick={onPick} />
         ))}
@@ -142,6 +142,7 @@ const styles = StyleSheet.create({
   retry: { paddingHorizontal: 18, paddingVertical: 8, borderRadius: 16, backgroundColor: colors.accentSoft },
   retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
   results: { paddingTop: 8, paddingHorizontal: SIDE, paddingBottom: 12 },
+  grid: { alignSelf: 'center' },
   more: { marginTop: 8 },
   powered: {
     marginTop: 8,
