@@ -204,6 +204,37 @@ async function oddFiles(context: TestContext): Promise<void> {
   await toast(sara, 'No app can open this file')
 }
 
+/** A picture that covers the screen has the keys to itself, and gives way to a call. */
+async function lookByKeys(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  const { page } = sara
+  await sara.row('امید').first().click()
+  const photo = page.getByLabel(sara.text('chat.photo')).last()
+  const focused = (label: TextKey) =>
+    page.waitForFunction(
+      (label) => document.activeElement?.getAttribute('aria-label') === label,
+      sara.text(label),
+    )
+  await photo.press('Enter')
+  await viewed(sara).waitFor()
+  await page.keyboard.press('Tab')
+  await focused('common.close')
+  await page.keyboard.press('Tab')
+  await focused('save.toGallery')
+  await page.keyboard.press('Escape')
+  await viewed(sara).waitFor({ state: 'detached' })
+  await focused('chat.photo')
+
+  await photo.press('Enter')
+  await viewed(sara).waitFor()
+  const conversationId = Number(new URL(page.url()).pathname.split('/').pop())
+  const caller = { callerId: 2, callerName: 'Omid', callerAvatar: null }
+  const payload = { conversationId, ...caller, isGroup: false, groupName: null, callType: 'audio' }
+  context.service.control.send({ user: 'sara', event: 'call:incoming', payload })
+  await page.getByTestId('ring-screen').waitFor()
+  await viewed(sara).waitFor({ state: 'detached' })
+}
+
 export const tests: BrowserTest[] = [
   ...(['fa', 'en'] as const).map((lang) => ({
     name: `sends an album and looks at its pictures (${lang})`,
@@ -214,5 +245,6 @@ export const tests: BrowserTest[] = [
     name: 'posts a file where it was meant to go when its screen or account is left',
     run: leaveWhileSending,
   },
+  { name: 'keeps the keys in a viewed picture, which gives way to a call', run: lookByKeys },
   { name: 'takes very large pictures, false ones and names that hide their ending', run: oddFiles },
 ]

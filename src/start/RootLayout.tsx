@@ -8,6 +8,7 @@ import { StatusBar } from 'expo-status-bar'
 import { ContactReminder } from '@/auth/gates/ContactReminder'
 import { IncomingCallOverlay } from '@/call-ui/IncomingCallOverlay'
 import { PokeHost } from '@/call-ui/PokeHost'
+import { useCall } from '@/calls/callStore'
 import { gateOf } from '@/core/accountGate'
 import { coverPointNow, coverScreenShown } from '@/core/switchCover'
 import { startUpdateChecks } from '@/core/updateChecks'
@@ -19,6 +20,7 @@ import { VoiceHost } from '@/platform/voice/VoiceHost'
 import { openedFromNotification, usePushNavigation } from '@/push/pushLaunch'
 import { useKeyboardBack } from '@/ui/keyboardBack'
 import { LayerHost } from '@/ui/layers/layerHost'
+import { closeAllOverlays } from '@/ui/layers/overlay'
 import { OverlayHost } from '@/ui/layers/OverlayHost'
 import { useReduceMotion } from '@/ui/motion'
 import { BootSplash } from '@/ui/opening/BootSplash'
@@ -77,6 +79,12 @@ function RootLayer({ children }: { children: ReactNode }) {
   )
 }
 
+/** A call rings below the overlays, where a viewed picture would hide it. */
+const giveWayToCalls = () =>
+  useCall.subscribe(({ incoming }, before) => {
+    if (incoming && !before.incoming) closeAllOverlays()
+  })
+
 export function RootLayout() {
   const status = useChat((state) => state.status)
   const gate = useChat((state) => gateOf(state.user))
@@ -87,6 +95,7 @@ export function RootLayout() {
 
   usePushNavigation(open && fontsLoaded, router.push)
   useKeyboardBack()
+  useEffect(giveWayToCalls, [])
   useEffect(() => {
     void useChat.getState().bootstrap()
     startUpdateChecks()
