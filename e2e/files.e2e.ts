@@ -228,7 +228,7 @@ async function lookByKeys(context: TestContext): Promise<void> {
   await photo.press('Enter')
   await viewed(sara).waitFor()
   const conversationId = Number(new URL(page.url()).pathname.split('/').pop())
-  const caller = { callerId: 2, callerName: 'Omid', callerAvatar: null }
+  const caller = { callerId: 9999, callerName: 'Omid', callerAvatar: null }
   const payload = { conversationId, ...caller, isGroup: false, groupName: null, callType: 'audio' }
   context.service.control.send({ user: 'sara', event: 'call:incoming', payload })
   await page.getByTestId('ring-screen').waitFor()
