@@ -83,12 +83,12 @@ async function findsAndBegins(context: TestContext): Promise<void> {
 }
 
 async function hold(finger: Finger, row: Locator): Promise<void> {
-  const box = await row.boundingBox()
-  assert.ok(box)
   const menu = row.page().getByRole('menu')
   await menu.waitFor({ state: 'detached' })
   // Waits until nothing lies over the row any more.
   await row.click({ trial: true })
+  const box = await row.boundingBox()
+  assert.ok(box)
   await finger.down({ x: box.x + 200, y: box.y + 30 })
   await menu.waitFor()
   await finger.up()
@@ -113,6 +113,8 @@ async function changesAChat(context: TestContext): Promise<void> {
   await sara.item('chats.clearHistory').click()
   await sara.button('chats.clearConfirm').click()
   await row.getByText(sara.text('chats.startConversation')).waitFor()
+  // Without a message it moves to the end, and another chat into its place.
+  await sara.page.getByTestId('chat-row').last().filter({ hasText: 'Emma' }).waitFor()
 
   await hold(finger, row)
   await sara.item('chats.deleteChat').click()
