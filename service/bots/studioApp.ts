@@ -12,10 +12,10 @@ const THINKS_MS = 700
 export const STUDIO_COMMANDS: AppCommand[] = [
   {
     name: 'book',
-    description: 'رزرو استودیو / Book the studio',
+    description: 'رزرو استودیو',
     options: [
       { name: 'title', type: 'string', required: true, minLength: 2, maxLength: 40 },
-      { name: 'seats', type: 'integer', required: true, minValue: 1, maxValue: 20, description: '1–20' },
+      { name: 'seats', type: 'integer', required: true, minValue: 1, maxValue: 20, description: 'چند نفر؟' },
       { name: 'hours', type: 'number', minValue: 0.5, maxValue: 8 },
       {
         name: 'light',
@@ -31,10 +31,10 @@ export const STUDIO_COMMANDS: AppCommand[] = [
       { name: 'team', type: 'role' },
     ],
   },
-  { name: 'lunch', description: 'ناهار امروز / Today\u2019s lunch' },
+  { name: 'lunch', description: 'ناهار امروز' },
   {
     name: 'ask',
-    description: 'از دستیار بپرسید / Ask the helper',
+    description: 'از دستیار بپرسید',
     options: [{ name: 'question', type: 'string', required: true, maxLength: 200 }],
   },
 ]

@@ -47,5 +47,5 @@ export function BotBody({ m, live, withAvatar, onOpenMedia }: BotBodyProps) {
 const styles = StyleSheet.create({
   header: { paddingTop: 6, paddingHorizontal: 12, marginBottom: 2 },
   // The time of the message stands under it.
-  body: { alignSelf: 'center', paddingTop: 2, paddingBottom: 22 },
+  body: { alignSelf: 'flex-start', paddingTop: 6, paddingHorizontal: 6, paddingBottom: 24 },
 })

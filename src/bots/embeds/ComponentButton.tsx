@@ -81,7 +81,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.8 },
   off: { opacity: 0.5 },
   spinner: { width: 16, height: 16, transform: [{ scale: 0.8 }] },
-  emoji: { maxWidth: 48, fontSize: 16 },
+  emoji: { maxWidth: 48, color: colors.textPrimary, fontSize: 16 },
   caption: { flexShrink: 1, minWidth: 0 },
   label: { fontFamily: fonts.bold, fontSize: 13, lineHeight: 22 },
 })

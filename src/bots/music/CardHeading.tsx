@@ -1,8 +1,9 @@
 import { type ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface CardHeadingProps {
@@ -17,7 +18,7 @@ interface CardHeadingProps {
 export const CardHeading = ({ icon, text, color = colors.accent, children }: CardHeadingProps) => (
   <View style={styles.row}>
     {icon && <Icon name={icon} size={13} color={color} />}
-    <Text numberOfLines={2} style={[styles.text, dirStyle(langDir()), { color }]}>
+    <Text numberOfLines={2} style={[styles.text, textAt('left', langDir()), { color }]}>
       {text}
     </Text>
     {children}
@@ -25,6 +26,6 @@ export const CardHeading = ({ icon, text, color = colors.accent, children }: Car
 )
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  text: { flexShrink: 1, fontFamily: fonts.bold, fontSize: 11, lineHeight: 18 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 },
+  text: { maxWidth: '90%', fontFamily: fonts.bold, fontSize: 11, lineHeight: 18 },
 })

@@ -1,8 +1,9 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { MusicCard } from '@/core/protocol'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { fillCard } from '@/i18n/musicTexts'
 import { t, tRaw } from '@/i18n/text'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { BotText } from '../BotText'
 import type { CardPresses } from './BotCard'
@@ -18,22 +19,22 @@ export function QueueCard({ card }: { card: MusicCard }) {
   return (
     <>
       <CardHeading icon="queue" text={t('music.queueTitle')}>
-        <Text numberOfLines={1} style={[styles.muted, styles.total, dirStyle(langDir())]}>
+        <Text numberOfLines={1} style={[styles.muted, styles.total, textAt('left', langDir())]}>
           {fillCard(tRaw('music.queueTotal'), { n: total, time: clock(totalMs) })}
         </Text>
       </CardHeading>
       {now?.title ? (
-        <BotText lines={1} fallback={langDir()} style={styles.now}>
+        <BotText lines={1} atLeft fallback={langDir()} style={styles.now}>
           {`${t('music.nowPlaying')}: ${now.title}`}
         </BotText>
       ) : null}
       {items.length > 0 ? (
         items.map((song, place) => <SongRow key={place} song={song} />)
       ) : (
-        <Text style={[styles.muted, dirStyle(langDir())]}>{t('music.queueEmpty')}</Text>
+        <Text style={[styles.muted, textAt('left', langDir())]}>{t('music.queueEmpty')}</Text>
       )}
       {pages > 1 && (
-        <Text numberOfLines={1} style={[styles.muted, dirStyle(langDir())]}>
+        <Text numberOfLines={1} style={[styles.muted, textAt('left', langDir())]}>
           {t('music.page', { p: page, n: pages })}
         </Text>
       )}
@@ -83,13 +84,13 @@ export function HelpCard({ card }: { card: MusicCard }) {
         const about = musicTerm('cmd', name)
         return (
           <View key={place}>
-            <Text numberOfLines={1} style={[styles.command, dirStyle('ltr')]}>
+            <Text numberOfLines={1} style={[styles.command, textAt('left', 'ltr')]}>
               {`/${name}`}
               {hint && <Text style={styles.muted}>{` ${hint}`}</Text>}
               {dj && <Text style={styles.dj}>{'  DJ'}</Text>}
             </Text>
             {about && (
-              <Text numberOfLines={2} style={[styles.muted, dirStyle(langDir())]}>
+              <Text numberOfLines={2} style={[styles.muted, textAt('left', langDir())]}>
                 {about}
               </Text>
             )}

@@ -61,7 +61,7 @@ export function TrackLine({ track, live }: { track: MusicTrack | undefined; live
   const link = live && url?.startsWith('https://') ? url : null
   const words = (
     <View style={styles.titleWords}>
-      <BotText lines={2} style={styles.title}>
+      <BotText lines={2} atLeft style={styles.title}>
         {title}
       </BotText>
     </View>
@@ -77,12 +77,12 @@ export function TrackLine({ track, live }: { track: MusicTrack | undefined; live
         <View style={styles.titleRow}>{words}</View>
       )}
       {author && (
-        <BotText lines={1} style={styles.author}>
+        <BotText lines={1} atLeft style={styles.author}>
           {author}
         </BotText>
       )}
       {requester?.name ? (
-        <BotText lines={1} fallback={langDir()} style={styles.requester}>
+        <BotText lines={1} atLeft fallback={langDir()} style={styles.requester}>
           {fillCard(tRaw('music.requestedBy'), { name: requester.name })}
         </BotText>
       ) : null}
@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
   smallArt: { width: 40, height: 40, borderRadius: 8 },
   lines: { gap: 1 },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  titleWords: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+  titleWords: { flexShrink: 1, minWidth: 0 },
   title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 22 },
   author: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
   requester: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11, lineHeight: 18 },

@@ -135,7 +135,7 @@ export function BubbleContent(props: BubbleContentProps) {
         status={status}
         sizes={sizes}
         onPicture={isPicture && text === ''}
-        direction={run.last}
+        direction={hasCards ? 'ltr' : run.last}
       />
     </>
   )

@@ -1,5 +1,6 @@
 import { memo, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { hasBotParts } from '@/bots/botMessageRules'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
 import { usePrefs } from '@/core/prefs'
 import { t } from '@/i18n/text'
@@ -86,7 +87,13 @@ function BubbleRow(props: MessageBubbleProps) {
         style={[styles.area, isOwn ? styles.ownArea : styles.otherArea]}
       >
         {withAvatar && <SenderAvatar message={message} shown={showAvatar} onPress={openSender} />}
-        <LightView style={[styles.column, isOwn && styles.ownColumn, withAvatar && styles.besideAvatar]}>
+        <LightView
+          style={[
+            styles.column,
+            isOwn && styles.ownColumn,
+            withAvatar && (hasBotParts(message) ? styles.withCards : styles.besideAvatar),
+          ]}
+        >
           {withAvatar && showAvatar && <SenderName message={message} onPress={openSender} />}
           <TransitionView
             ref={bubble}
@@ -140,6 +147,8 @@ const styles = StyleSheet.create({
   column: { maxWidth: '85%', flexShrink: 1, alignItems: 'flex-start' },
   /** The room that a selection needs to move the row aside. */
   besideAvatar: { marginRight: '15%' },
+  /** Cards have a width of their own, and use all there is. */
+  withCards: { marginRight: SELECT_SHIFT },
   ownColumn: { alignItems: 'flex-end' },
   shade: fill,
   ownShade: { backgroundColor: washes.pressedDark },
