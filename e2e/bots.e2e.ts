@@ -123,7 +123,8 @@ async function apps(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
 
   await field.fill('/lunch')
   await emma.page.getByRole('button', { name: emma.text('common.send') }).tap()
-  const menu = (words: Record<'fa' | 'en', string>) => page.getByRole('button', { name: words[lang] })
+  const menu = (words: Record<'fa' | 'en', string>) =>
+    page.getByRole('button', { name: words[lang], exact: true })
   const item = (words: Record<'fa' | 'en', string>) => page.getByRole('menuitem', { name: words[lang] })
   const soup = { fa: 'آش رشته', en: 'Noodle soup' }
   await menu({ fa: 'غذا', en: 'Dish' }).tap()
@@ -189,6 +190,8 @@ async function badOnes(context: TestContext): Promise<void> {
     assert.deepEqual(outside, [], name)
   }
   const placeOfLast = () => emma.bubble('after an unknown kind').boundingBox()
+  // It comes in from below.
+  await page.waitForTimeout(1000)
   const before = await placeOfLast()
   await page.waitForTimeout(1500)
   assert.deepEqual(await placeOfLast(), before)

@@ -139,7 +139,7 @@ function ask(turn: Turn, options: Fields): BotCommandAnswer {
   const reply = {
     ...note,
     content: wordsOf(turn)('reply'),
-    meta: { embeds: [{ description: `> ${question}` }] },
+    meta: { embeds: [{ description: question }] },
   }
   setTimeout(() => whisper(turn, reply), THINKS_MS).unref()
   return {}
