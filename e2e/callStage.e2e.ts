@@ -37,6 +37,7 @@ async function callOf(context: TestContext, others: number): Promise<Caller> {
     desk.open('/call')
   }, others)
   await omid.talker.button('call.hangup').waitFor()
+  await omid.page.getByTestId('boot-splash').waitFor({ state: 'detached' })
   return omid
 }
 
@@ -55,6 +56,50 @@ async function speakInTurn(context: TestContext): Promise<void> {
   assert.deepEqual(drawn, [9003, 9003])
 }
 
+async function showFaces(context: TestContext): Promise<void> {
+  const { page, talker } = await callOf(context, 1)
+  await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 480, height: 640 })
+    canvas.getContext('2d')?.fillRect(0, 0, 480, 640)
+    desk.setVideo({
+      frames: { 9001: canvas.toDataURL('image/jpeg') },
+      sizes: { 9001: { w: 480, h: 640, screen: false } },
+      selfStream: { url: desk.streamUrl(canvas.captureStream()), mirror: true },
+    })
+    desk.setCalls({ camOn: true })
+  })
+  const small = page.getByLabel(talker.text('call.swapVideo'))
+  const place = async () => {
+    await page.waitForTimeout(900)
+    const box = await small.boundingBox()
+    assert.ok(box)
+    return { ...box, midX: box.x + box.width / 2, midY: box.y + box.height / 2 }
+  }
+  const before = await place()
+  assert.ok(before.x > 195 && before.y < 200)
+
+  await page.mouse.move(before.midX, before.midY)
+  await page.mouse.down()
+  await page.mouse.move(before.midX - 60, before.midY + 30, { steps: 4 })
+  await page.mouse.move(before.midX - 160, before.midY + 60, { steps: 3 })
+  await page.mouse.up()
+  const thrown = await place()
+  assert.deepEqual([thrown.x, thrown.y], [390 - before.x - before.width, before.y])
+
+  const wide = () =>
+    page.evaluate(() => [...document.querySelectorAll('video')].some(({ clientWidth }) => clientWidth > 300))
+  assert.equal(await wide(), false)
+  await page.mouse.click(thrown.midX, thrown.midY)
+  await place()
+  assert.equal(await wide(), true)
+
+  const hangUp = talker.button('call.hangup')
+  await hangUp.waitFor({ state: 'hidden' })
+  await page.mouse.click(195, 600)
+  await hangUp.waitFor()
+}
+
 export const tests: BrowserTest[] = [
   { name: 'only who begins or ends to speak is drawn again', run: speakInTurn },
+  { name: 'the small picture is thrown, swapped, and left alone with the large one', run: showFaces },
 ]
