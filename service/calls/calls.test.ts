@@ -84,6 +84,25 @@ it('passes sound on to those in the call alone, under the name of who made it', 
   expect([sara, saraToo].flatMap((device) => device.payloads('call:audio'))).toEqual([])
 })
 
+it('passes pictures on to the one in the call who looks, no faster than they are taken', async () => {
+  const show = (device: TestDevice, screen = 0) =>
+    device.ask('call:video-frame', { conversationId, frame: Buffer.from([1, 2, 3, 4]), screen })
+  call()
+  await omid.settle()
+  answer(sara, 'sara')
+  await sara.settle()
+  await show(omid)
+  for (const device of [sara, saraToo]) device.emit('video:caps', { ack: 1 })
+  await settleAll()
+  await show(omid, 1)
+  await show(saraToo)
+  // This device never says that it has taken one.
+  for (let count = 0; count < 5; count += 1) await show(omid)
+  await settleAll()
+  expect(sara.payloads('call:video-frame')).toMatchObject(Array(3).fill({ senderId: omid.id, screen: 0 }))
+  expect([omid, saraToo].flatMap((device) => device.payloads('call:video-frame'))).toEqual([])
+})
+
 it('refuses a call to somebody who takes none', async () => {
   service.control.setUser({ user: 'sara', fields: { callPrivacy: 'nobody' } })
   call()
