@@ -39,6 +39,8 @@ const PEER = {
 const KEY_FRAME_MS = 1000
 
 interface Published {
+  /** The track's name in the publisher's offers. */
+  cid: string
   info: TrackInfo
   /** What comes from the publisher; null until it flows. */
   source: MediaStreamTrack | null
@@ -89,6 +91,7 @@ export class LiveKitSeat {
     switch (message.case) {
       case 'offer': {
         const { sdp, id } = message.value
+        this.endMissing(sdp)
         this.publisher ??= this.receive()
         await this.publisher.setRemoteDescription({ type: 'offer', sdp })
         await this.publisher.setLocalDescription(await this.publisher.createAnswer())
@@ -112,7 +115,7 @@ export class LiveKitSeat {
         const { cid, type, name, source, muted, width, height } = message.value
         const mimeType = type ? 'video/VP8' : 'audio/opus'
         const info = new TrackInfo({ sid: nextSid('TR'), type, name, source, muted, mimeType, width, height })
-        this.tracks.set(info.sid, { info, source: null, sinks: new Set() })
+        this.tracks.set(info.sid, { cid, info, source: null, sinks: new Set() })
         this.send({ case: 'trackPublished', value: { cid, track: info } as never })
         this.tell()
         break
@@ -185,6 +188,17 @@ export class LiveKitSeat {
       })
     })
     return peer
+  }
+
+  /** Nothing but the next offer tells that a track is no longer published. */
+  private endMissing(sdp: string): void {
+    const ended = [...this.tracks].filter(([, { source, cid }]) => source && !sdp.includes(cid))
+    if (!ended.length) return
+    for (const [sid] of ended) {
+      for (const other of this.others()) void other.subscribe(sid, false)
+      this.tracks.delete(sid)
+    }
+    this.tell()
   }
 
   /** Who comes later has nothing to begin with but a whole picture. */

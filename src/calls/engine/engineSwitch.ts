@@ -31,6 +31,8 @@ const NO_STATS: EngineStats = { codec: null, sent: 0, txDropped: 0, received: 0,
 
 /** The others take a while to move, each at their own pace. */
 const LEAVE_MS = 5000
+/** From a voice's first packet until it can surely be heard. A moment of both is better than one of neither. */
+const YIELD_MS = 500
 
 /**
  * The sound of one call, whichever engine carries it. The call store sees the engines only through this. A
@@ -243,7 +245,10 @@ export class EngineSwitch {
       onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
       onHangupRequested: () => isHeard() && callbacks.onHangupRequested?.(),
       onError: (message) => isHeard() && callbacks.onError?.(message),
-      onVoice: (userId) => this.engine === engine() && this.leaving?.yieldPeer(userId),
+      onVoice: (userId) => {
+        const { leaving } = this
+        if (isHeard() && leaving) clockSetTimeout(() => leaving.yieldPeer(userId), YIELD_MS)
+      },
       onInterruption: (interrupted) => {
         if (!isHeard()) return
         this.voice.interrupted = interrupted
