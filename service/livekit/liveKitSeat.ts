@@ -192,7 +192,10 @@ export class LiveKitSeat {
 
   /** Nothing but the next offer tells that a track is no longer published. */
   private endMissing(sdp: string): void {
-    const ended = [...this.tracks].filter(([, { source, cid }]) => source && !sdp.includes(cid))
+    const live = sdp.split('\nm=').filter((part) => !part.includes('a=inactive'))
+    const ended = [...this.tracks].filter(
+      ([, { source, cid }]) => source && !live.some((part) => part.includes(cid)),
+    )
     if (!ended.length) return
     for (const [sid] of ended) {
       for (const other of this.others()) void other.subscribe(sid, false)

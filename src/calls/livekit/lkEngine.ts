@@ -61,7 +61,7 @@ export class LkEngine implements LkVoiceEngine {
     this.room = new LkRoom(
       { microphone: this.microphone, voices: this.voices, video: this.pictures },
       {
-        onLost: () => (this.lostDeadline = Date.now() + LK_LOST_MS),
+        onLost: () => (this.lostDeadline ||= Date.now() + LK_LOST_MS),
         onBack: () => (this.lostDeadline = 0),
         onGone: (byServer) => this.onGone(byServer),
         onSpeakers: (speakers) => this.levels.takeSpeakers(speakers),

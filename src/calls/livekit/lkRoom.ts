@@ -113,10 +113,12 @@ export class LkRoom {
       room.on(event, handler)
       this.unbind.push(() => room.off(event, handler))
     }
-    on(RoomEvent.Reconnecting, () => {
-      this.isConnected = false
-      hooks.onLost()
-    })
+    // The first comes at once, the second only when voices have stopped too.
+    for (const event of [RoomEvent.SignalReconnecting, RoomEvent.Reconnecting] as const)
+      on(event, () => {
+        this.isConnected = false
+        hooks.onLost()
+      })
     on(RoomEvent.Reconnected, () => {
       this.isConnected = true
       hooks.onBack()
