@@ -4,6 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
 import type { MediaItem } from '@/media/openMediaFrom'
+import { usePlayer } from '@/media/playerStore'
 import { Picture } from '@/platform/Picture'
 import { VideoPlayer } from '@/platform/VideoPlayer'
 import type { OverlayControl } from '@/ui/layers/overlay'
@@ -178,9 +179,10 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
   )
 }
 
-/** A video that is opened during a call must not take the sound from it. */
+/** A video takes the sound over from the player, but not from a call. */
 function VideoBody({ uri }: { uri: string }) {
   const [inCall] = useState(() => useCall.getState().call !== null)
+  useEffect(() => usePlayer.getState().pause(), [])
   return <VideoPlayer uri={uri} mixes={inCall} />
 }
 
