@@ -4,6 +4,7 @@ import type { ChatInfo } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast'
+import { useNewest } from '@/ui/useNewest'
 import { readChatInfo } from './chatInfoRules'
 
 export interface HeldInfo {
@@ -17,24 +18,21 @@ export interface HeldInfo {
 /** The details of a chat, as long as a screen shows them. */
 export function useChatInfo(id: number): HeldInfo {
   const [info, setInfo] = useState<ChatInfo | null>(null)
-  const newest = useRef(0)
+  const ask = useNewest()
 
   const reload = useCallback(async () => {
-    const number = ++newest.current
+    const isWanted = ask()
     const loaded = await api.chatInfo(id).catch(() => null)
     // An older answer would bring back a member who was removed since.
-    if (number !== newest.current) return
+    if (!isWanted()) return
     if (loaded) setInfo(readChatInfo(loaded))
     else toast(t('info.loadFailed'))
-  }, [id])
+  }, [id, ask])
 
   useEffect(() => {
     // The screen itself comes first.
     const timer = setTimeout(reload, 0)
-    return () => {
-      clearTimeout(timer)
-      newest.current += 1
-    }
+    return () => clearTimeout(timer)
   }, [reload])
 
   const edit = useCallback(

@@ -6,6 +6,7 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { toast } from '@/ui/toast'
+import { useNewest } from '@/ui/useNewest'
 import { type FriendLists, typedUsername } from './friendListRules'
 
 interface FriendsState extends FriendLists {
@@ -22,14 +23,13 @@ const askLists = () =>
 /** The user's friends and requests, as long as a screen shows them. */
 export function useFriends() {
   const [state, setState] = useState(FIRST)
-  const newest = useRef(0)
+  const askAnew = useNewest()
   const answering = useRef(0)
 
   const load = useCallback(async () => {
-    const number = ++newest.current
+    const isWanted = askAnew()
     const lists = await askLists().catch(() => null)
-    // An older list would bring back a request that has been answered since.
-    if (number !== newest.current) return
+    if (!isWanted()) return
     if (!lists) {
       toast(t('friends.loadFailed'))
       setState((old) => ({ ...old, loading: false, loadFailed: true }))
@@ -37,21 +37,19 @@ export function useFriends() {
     }
     const [friends, incoming, outgoing] = lists
     setState({ friends, incoming, outgoing, loading: false, loadFailed: false })
-  }, [])
+  }, [askAnew])
 
   useEffect(() => {
     // The screen itself comes first.
     const timer = setTimeout(load, 0)
-    return () => {
-      clearTimeout(timer)
-      newest.current += 1
-    }
+    return () => clearTimeout(timer)
   }, [load])
 
   const respond = useCallback(
     async ({ id }: Friendship, accepts: boolean) => {
       const isCurrent = sessionGuard()
-      newest.current += 1
+      // Lists that are on their way would bring the request back.
+      askAnew()
       answering.current += 1
       setState((old) => ({ ...old, incoming: old.incoming.filter((request) => request.id !== id) }))
       try {
@@ -66,7 +64,7 @@ export function useFriends() {
       }
       if (answering.current === 0 && isCurrent()) void load()
     },
-    [load],
+    [load, askAnew],
   )
 
   /** true once the service has taken it. */
