@@ -101,6 +101,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
           placeholder={t('contacts.firstName')}
           value={firstName}
           onChangeText={edit(setFirstName)}
+          editable={!busy}
           maxLength={NAME_MAX}
           autoFocus={!contact}
         />
@@ -109,6 +110,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
           placeholder={t('contacts.lastName')}
           value={lastName}
           onChangeText={edit(setLastName)}
+          editable={!busy}
           maxLength={NAME_MAX}
         />
         {contact ? (
@@ -119,6 +121,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
             placeholder="09…"
             value={phone}
             onChangeText={edit(setPhone)}
+            editable={!busy}
             maxLength={PHONE_MAX}
             keyboardType="phone-pad"
             autoComplete="off"
@@ -138,7 +141,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
         message={t('contacts.notOnTavikBody')}
         confirmLabel={t('contacts.invite')}
         cancelLabel={t('common.later')}
-        onConfirm={() => void invite()}
+        onConfirm={() => void run(invite)}
         onCancel={() => {
           setStranger(null)
           leaveFromHere()

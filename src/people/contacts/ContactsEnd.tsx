@@ -9,11 +9,10 @@ import { Pose } from '../Pose'
 export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; hasPeople: boolean }) {
   const loaded = useContacts((state) => state.loaded)
   const isComing = useContacts(({ loaded, syncing, rows }) => !loaded || (syncing && rows.length === 0))
-  const hasRows = useContacts(({ rows }) => rows.length > 0)
   if (isSearching && !hasPeople) {
     return <Text style={[styles.text, styles.alone, dirStyle(langDir())]}>{t('contacts.noMatch')}</Text>
   }
-  if (!isSearching && loaded && !hasRows && !hasPeople) {
+  if (!isSearching && loaded && !hasPeople) {
     return (
       <View style={styles.empty}>
         <Pose name="laugh" size={132} />
