@@ -2,6 +2,7 @@ import { router } from 'expo-router'
 import { useCallback, useMemo, useState } from 'react'
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useShallow } from 'zustand/react/shallow'
 import { GoneDialog } from '@/chat/chat-menu/ChatMenuDialogs'
 import type { GoneKind } from '@/chat/chat-menu/chatRowRules'
 import { useOpenPerson } from '@/chat/openPerson'
@@ -55,8 +56,11 @@ export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupI
   const isInFront = useInFront()
 
   const myId = useChat((state) => state.user?.id)
-  const row = useChat(({ conversations }) =>
-    conversations.find((one) => one.id === id && one.type === 'group'),
+  const row = useChat(
+    useShallow(({ conversations }) => {
+      const group = conversations.find((one) => one.id === id && one.type === 'group')
+      return group && { name: group.name, avatar: group.avatar }
+    }),
   )
   const { name, avatar } = shownGroup(row, info, t('info.group'))
   const { members } = info
