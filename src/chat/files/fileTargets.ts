@@ -18,14 +18,18 @@ export interface FileTarget {
   pickFailed: TextKey
 }
 
+/** A voice note stays one, whatever kind of file the service takes it for. */
+const typeOf = ({ type }: UploadResult, voice: VoiceInput | undefined) =>
+  !voice && (type === 'image' || type === 'video') ? type : 'file'
+
 export const chatFiles = (conversationId: number): FileTarget => ({
   planMedia: (results, caption, replyTo) => planChatSends(results, caption, replyTo, newAlbumId()),
-  planFile: ({ url, type, fileName, fileSize }, file, replyTo, voice) => ({
-    content: fileName || file.name,
-    type: type || 'file',
-    fileUrl: url,
-    fileName,
-    fileSize,
+  planFile: (uploaded, file, replyTo, voice) => ({
+    content: uploaded.fileName || file.name,
+    type: typeOf(uploaded, voice),
+    fileUrl: uploaded.url,
+    fileName: uploaded.fileName,
+    fileSize: uploaded.fileSize,
     replyTo,
     voice,
   }),
@@ -35,12 +39,12 @@ export const chatFiles = (conversationId: number): FileTarget => ({
 
 export const channelFiles = (channelId: number): FileTarget => ({
   planMedia: planChannelSends,
-  planFile: ({ url, type, fileName, fileSize }, file, replyTo, voice) => ({
+  planFile: (uploaded, file, replyTo, voice) => ({
     content: '',
-    type: !voice && type ? type : 'file',
-    fileUrl: url,
-    fileName: fileName || file.name,
-    fileSize,
+    type: typeOf(uploaded, voice),
+    fileUrl: uploaded.url,
+    fileName: uploaded.fileName || file.name,
+    fileSize: uploaded.fileSize,
     replyTo,
     voice,
   }),
