@@ -243,12 +243,29 @@ async function lateAnswer(context: TestContext): Promise<void> {
   await emma.page.waitForTimeout(500)
   assert.equal(await field(emma, 'srv.inviteCode').inputValue(), 'HALF')
   assert.equal(await serverName(emma).count(), 0)
+
+  await emma.page.keyboard.press('Escape')
+  await field(emma, 'srv.inviteCode').waitFor({ state: 'detached' })
+  control.addFault({ on: 'POST /servers/:id/join', what: 'hold', times: 1 })
+  const discover = emma.button('discover.newChannels')
+  const search = emma.page.getByPlaceholder(emma.text('discover.search'))
+  await discover.click()
+  await emma.button('discover.join').first().click()
+  await emma.page.keyboard.press('Escape')
+  await search.waitFor({ state: 'detached' })
+  await discover.click()
+  await emma.button('discover.join').first().waitFor()
+  control.releaseHeld()
+  await emma.page.getByText('You joined').waitFor()
+  await emma.page.waitForTimeout(800)
+  assert.ok(await search.isVisible())
+  assert.equal(await serverName(emma).count(), 0)
 }
 
 export const tests: BrowserTest[] = [
   { name: 'a server from its making to a lifted ban, in Persian', run: (c) => lifeOfAServer(c, 'fa') },
   { name: 'a server from its making to a lifted ban, in English', run: (c) => lifeOfAServer(c, 'en') },
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
-  { name: 'the late answer to a form that was left touches no later one', run: lateAnswer },
+  { name: 'the late answer to what was left touches nothing that is opened later', run: lateAnswer },
   { name: 'losing a server leads home from every screen of it, and says why', run: lostUnderCover },
 ]

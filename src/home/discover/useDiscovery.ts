@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { FoundServer } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
@@ -62,8 +62,15 @@ const NOTHING: Joining = { id: null, isDone: false, errors: {} }
 export function useJoining(visible: boolean, onOpen: (server: FoundServer) => void) {
   const [joining, setJoining] = useState(NOTHING)
   const [opening, setOpening] = useState<FoundServer | null>(null)
-  const isVisible = useLatest(() => visible)
   const open = useLatest(onOpen)
+  /** Rises when the sheet closes: what was asked before then opens nothing any more. */
+  const closings = useRef(0)
+  useEffect(
+    () => () => {
+      closings.current += 1
+    },
+    [visible],
+  )
 
   useEffect(() => {
     if (!opening) return
@@ -76,24 +83,29 @@ export function useJoining(visible: boolean, onOpen: (server: FoundServer) => vo
     if (joining.id !== null) return
     const { id } = server
     const isCurrent = sessionGuard()
+    const own = closings.current
+    const isHere = () => own === closings.current
+    const end = (error?: string) =>
+      setJoining((now) => {
+        if (now.id !== id) return now
+        return { ...NOTHING, errors: error ? { ...now.errors, [id]: error } : now.errors }
+      })
     setJoining(({ errors: { [id]: _old, ...errors } }) => ({ id, isDone: false, errors }))
     try {
       const answer = await useChannels.getState().joinPublic(id)
       if (!isCurrent()) return
       tellJoined(answer)
       haptic('success')
-      if (!isVisible()) return setJoining(NOTHING)
+      if (!isHere()) return end()
       setJoining((now) => ({ ...now, isDone: true }))
       setOpening(server)
     } catch (failure) {
       if (!isCurrent()) return
       haptic('error')
       const text = apiErrorText(failure, t('srv.error'), INVITE_ERRORS)
-      if (!isVisible()) toast(text)
-      setJoining(({ errors }) => ({
-        ...NOTHING,
-        errors: isVisible() ? { ...errors, [id]: text } : errors,
-      }))
+      if (isHere()) return end(text)
+      toast(text)
+      end()
     }
   })
 
