@@ -23,13 +23,15 @@ interface BansSheetProps {
   onClose: () => void
   texts: { title: string; empty: string; lift: string }
   load: () => Promise<BannedOne[]>
+  /** How many are shown at a time; all when left out. */
+  most?: number
   failureText: (failure: unknown) => string
   /** true when they may come back. */
   lift: (id: number) => Promise<boolean>
 }
 
 /** The people who are shut out of a group or a server, and the way to let them in again. */
-export function BansSheet({ visible, onClose, texts, load, failureText, lift }: BansSheetProps) {
+export function BansSheet({ visible, onClose, texts, load, most, failureText, lift }: BansSheetProps) {
   const { height } = useWindowDimensions()
   const [bans, setBans] = useState<BannedOne[] | null>(null)
   const ask = useLatest(load)
@@ -63,7 +65,7 @@ export function BansSheet({ visible, onClose, texts, load, failureText, lift }: 
       {bans === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
       {bans?.length === 0 && <Text style={[styles.empty, dirStyle(langDir())]}>{texts.empty}</Text>}
       <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
-        {bans?.map(({ id, name, about, avatar }) => (
+        {bans?.slice(0, most).map(({ id, name, about, avatar }) => (
           <View key={id} testID="banned" style={styles.row}>
             <PersonLine avatar={<Avatar name={name} id={id} uri={avatar} />} name={name} about={about} />
             <PressScale accessibilityRole="button" onPress={() => void liftBan(id)} style={styles.lift}>

@@ -16,14 +16,12 @@ interface BansSheetProps {
 
 export function BansSheet({ serverId, visible, onClose }: BansSheetProps) {
   const load = async () =>
-    (await api.serverBans(serverId))
-      .slice(0, SHOWN)
-      .map(({ userId, username, displayName, avatar, reason }) => ({
-        id: userId,
-        name: displayName || username,
-        about: reason || `@${username}`,
-        avatar,
-      }))
+    (await api.serverBans(serverId)).map(({ userId, username, displayName, avatar, reason }) => ({
+      id: userId,
+      name: displayName || username,
+      about: reason || `@${username}`,
+      avatar,
+    }))
   const lift = (userId: number) =>
     tellOutcome(api.serverUnban(serverId, userId), {
       done: t('srv.manage.unbanned'),
@@ -40,6 +38,7 @@ export function BansSheet({ serverId, visible, onClose }: BansSheetProps) {
         lift: t('srv.manage.unban'),
       }}
       load={load}
+      most={SHOWN}
       failureText={(failure) => apiErrorText(failure, t('srv.error'), SERVER_ERRORS)}
       lift={lift}
     />
