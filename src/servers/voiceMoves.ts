@@ -1,5 +1,6 @@
-import { type AppSocket, getSocket } from '@/core/socket'
 import type { OkAnswer } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
+import { type AppSocket, getSocket } from '@/core/socket'
 import { isRecord } from '@/core/unknownValues'
 import { codeKey, MOVE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
@@ -20,8 +21,9 @@ async function ask(request: (socket: AnsweredSocket) => Promise<OkAnswer>): Prom
 }
 
 async function askAndTell(answer: Promise<OkAnswer>, done: string): Promise<void> {
+  const isCurrent = sessionGuard()
   const told = await answer
-  toast(told.ok ? done : t(codeKey(MOVE_ERRORS, told.error, 'srv.manage.moveErr')))
+  if (isCurrent()) toast(told.ok ? done : t(codeKey(MOVE_ERRORS, told.error, 'srv.manage.moveErr')))
 }
 
 /** Takes somebody from one voice channel to another. */
