@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { Server } from '@/core/protocol'
+import { LIMITS, type Server } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
@@ -8,7 +8,6 @@ import { FormDialog, FormField } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { toast } from '@/ui/toast'
 
-const NAME_MAX = 100
 const DESCRIPTION_MAX = 500
 
 interface ServerDialogProps {
@@ -63,7 +62,7 @@ export function CreateServerDialog({ visible, onClose, onDone }: ServerDialogPro
         placeholder={t('srv.namePh')}
         value={name}
         onChangeText={edit(setName)}
-        maxLength={NAME_MAX}
+        maxLength={LIMITS.serverName}
         autoFocus
       />
       <FormField

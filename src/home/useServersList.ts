@@ -4,11 +4,8 @@ import type { Server } from '@/core/protocol'
 import { useChat } from '@/messaging/chats/chatStore'
 import { emptyFilterText, filterCounts, filterServers, type ServerFilter } from './homeServerRules'
 import { useServerFavorites } from './serverFavorites'
+import { msBeyond } from './useRedrawWhenMuteEnds'
 import { useServerOverview, useVoiceByServer, useVoiceQueries } from './useServerOverview'
-
-const AFTER_END_MS = 50
-/** A longer wait would end at once. */
-const TIMER_MAX_MS = 2 ** 31 - 1
 
 /** The clock, which only moves on when a mute ends. */
 function useTimeOfMutes(servers: readonly Server[]): number {
@@ -16,8 +13,7 @@ function useTimeOfMutes(servers: readonly Server[]): number {
   const end = useMemo(() => nextMuteEnd([...servers], now), [servers, now])
   useEffect(() => {
     if (end === Infinity) return
-    const wait = Math.max(0, end - Date.now()) + AFTER_END_MS
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(wait, TIMER_MAX_MS))
+    const timer = setTimeout(() => setNow(Date.now()), msBeyond(end))
     return () => clearTimeout(timer)
   }, [end])
   return now

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import type { ChannelType } from '@/core/protocol'
+import { type ChannelType, LIMITS } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -14,8 +14,6 @@ import { FormDialog, FormField } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { accentA, colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
-
-const NAME_MAX = 100
 
 type MadeType = NewChannel['type']
 
@@ -74,7 +72,7 @@ export function CreateChannelDialog({ serverId, sectionId, onClose }: CreateChan
           request.setError(null)
           setName(text)
         }}
-        maxLength={NAME_MAX}
+        maxLength={LIMITS.channelName}
         autoFocus
       />
     </FormDialog>
