@@ -1,5 +1,5 @@
 import { createContext, memo, type ReactElement, use, useCallback, useEffect, useMemo, useState } from 'react'
-import { type GestureResponderEvent, RefreshControl, StyleSheet } from 'react-native'
+import { type GestureResponderEvent, StyleSheet } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
 import { useCall } from '@/calls/callStore'
 import type { Channel, ServerDetail, ServerSection, VoicePerson } from '@/core/protocol'
@@ -8,11 +8,11 @@ import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { canIn, P } from '@/messaging/channels/permissionRules'
 import { duration } from '@/ui/motion'
-import { colors } from '@/ui/theme'
 import { group, type ListRow, listRows, ROW_HEIGHTS, withChanges } from './channelListRules'
 import { ChannelRow } from './ChannelRow'
 import { FixedRows } from './FixedRows'
 import { SectionDivider } from './SectionDivider'
+import { useServerRefresh } from './useServerRefresh'
 import { VoiceChannelRow } from './VoiceChannelRow'
 import { VoicePersonRow } from './VoicePersonRow'
 
@@ -99,7 +99,7 @@ interface ServerChannelsProps extends ChannelListActions {
 export function ServerChannels({ detail, header, openChannel, personMenu, manage }: ServerChannelsProps) {
   const [collapsed, setCollapsed] = useState<Readonly<Record<number, boolean>>>({})
   const callChannelId = useCall(({ call }) => (call?.scope === 'channel' ? call.id : null))
-  const refresh = useRefresh(detail.id)
+  const refreshControl = useServerRefresh(detail.id)
   const voice = useVoiceOf(detail)
   const grouped = useMemo(() => group(detail.sections, detail.channels), [detail.sections, detail.channels])
   const rows = useChanging(useMemo(() => listRows(grouped, collapsed, voice), [grouped, collapsed, voice]))
@@ -122,7 +122,7 @@ export function ServerChannels({ detail, header, openChannel, personMenu, manage
         kindOf={kindOf}
         renderRow={renderRow}
         header={header}
-        refreshControl={<RefreshControl {...refresh} tintColor={colors.accent} colors={[colors.accent]} />}
+        refreshControl={refreshControl}
         contentStyle={styles.content}
       />
     </Context>
@@ -145,16 +145,6 @@ function useChanging(rows: ListRow[]): ListRow[] {
     return () => clearTimeout(timer)
   }, [rows])
   return useMemo(() => withChanges(settled, rows), [settled, rows])
-}
-
-function useRefresh(serverId: number) {
-  const [refreshing, setRefreshing] = useState(false)
-  const onRefresh = useCallback(async () => {
-    setRefreshing(true)
-    await useChannels.getState().loadServer(serverId)
-    setRefreshing(false)
-  }, [serverId])
-  return { refreshing, onRefresh: () => void onRefresh() }
 }
 
 const styles = StyleSheet.create({

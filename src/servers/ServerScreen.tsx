@@ -1,6 +1,6 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
-import { useCallback, useEffect, useMemo, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react'
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
 import { useOpenGate } from '@/chat/openGates'
@@ -22,13 +22,15 @@ import { ServerChannels } from './ServerChannels'
 import { ServerSheet } from './ServerSheet'
 import { ServerTopBar } from './ServerTopBar'
 import { useChannelManage } from './useChannelManage'
+import { useServerDetail } from './useOpenServer'
 import { useServerGone } from './useServerGone'
+import { useServerRefresh } from './useServerRefresh'
 
 export function ServerScreen() {
   const insets = useSafeAreaInsets()
   const serverId = readId(useLocalSearchParams<{ id: string }>().id)
   const row = useChannels(({ servers }) => servers.find(({ id }) => id === serverId))
-  const detail = useChannels(({ details }) => details[serverId])
+  const detail = useServerDetail(serverId)
   const server = detail ?? row
   const [sheetOpen, setSheetOpen] = useState(false)
   const [createIn, setCreateIn] = useState<number | null>()
@@ -47,6 +49,7 @@ export function ServerScreen() {
         : undefined,
     [canManage, channelMenu, sectionMenu],
   )
+  const world = <WorldEntry serverId={serverId} />
   const hasUnread = row
     ? row.unreadCount > 0 || row.mentionCount > 0
     : Boolean(detail?.channels.some(({ unreadCount }) => unreadCount > 0))
@@ -63,13 +66,13 @@ export function ServerScreen() {
       {detail ? (
         <ServerChannels
           detail={detail}
-          header={<WorldEntry serverId={serverId} />}
+          header={world}
           openChannel={open.channel}
           personMenu={personMenu}
           manage={manage}
         />
       ) : (
-        <ActivityIndicator color={colors.accent} style={styles.waiting} />
+        <Waiting serverId={serverId} header={world} />
       )}
       {canManage && (
         <View style={styles.creation}>
@@ -102,6 +105,16 @@ function useLiveServer(serverId: number): void {
     if (!(serverId in removed)) void loadServer(serverId)
     return release
   }, [serverId])
+}
+
+/** Until the server has come. After a failure the user can pull it down. */
+function Waiting({ serverId, header }: { serverId: number; header: ReactElement }) {
+  return (
+    <ScrollView refreshControl={useServerRefresh(serverId)} contentContainerStyle={styles.waiting}>
+      {header}
+      <ActivityIndicator color={colors.accent} style={styles.spinner} />
+    </ScrollView>
+  )
 }
 
 function WorldEntry({ serverId }: { serverId: number }) {
@@ -151,7 +164,8 @@ function CreateButton({ icon, label, onPress }: CreateButtonProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgSecondary },
-  waiting: { flex: 1 },
+  waiting: { flexGrow: 1, paddingTop: 8 },
+  spinner: { flex: 1 },
   creation: { flexDirection: 'row', gap: 8, paddingHorizontal: 12, paddingVertical: 8 },
   create: {
     flex: 1,

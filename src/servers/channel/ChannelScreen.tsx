@@ -9,12 +9,12 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
 import { KeyboardSpace } from '@/ui/KeyboardSpace'
+import { useOpenServer } from '@/servers/useOpenServer'
 import { colors, fonts } from '@/ui/theme'
 import { useHeld } from '@/ui/usePresence'
 import { ChannelHeader } from './ChannelHeader'
 import { TextChannel } from './TextChannel'
 import { useChannelFacts } from './useChannelFacts'
-import { useChannelServer } from './useChannelServer'
 import { VoiceRoom } from './VoiceRoom'
 
 /** The screen of one channel of a server: what is written there, or who talks. */
@@ -27,7 +27,7 @@ export function ChannelScreen() {
 }
 
 function ChannelPage({ channelId, serverId }: { channelId: number; serverId: number }) {
-  const isGone = useChannelServer(serverId)
+  const isGone = useOpenServer(serverId)
   // A screen on its way out keeps showing what it showed.
   const channel = useHeld(useChannelFacts(serverId, channelId), !isGone)
   const [isSearching, setSearching] = useState(false)

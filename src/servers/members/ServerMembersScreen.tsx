@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useCallback, useMemo, useState } from 'react'
 import { ActivityIndicator, type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { canReportUser } from '@/auth/abuseReportRules'
@@ -26,7 +26,7 @@ import { useLatest } from '@/ui/usePresence'
 import { useMemberModeration } from '../moderation/useMemberModeration'
 import { type Removal, RemovalDialog } from '../RemovalDialog'
 import { FixedRows } from '../FixedRows'
-import { useServerGone } from '../useServerGone'
+import { useOpenServer, useServerDetail } from '../useOpenServer'
 import { BansSheet } from './BansSheet'
 import { findMembers, orderMembers } from './memberListRules'
 import { MEMBER_ROW_HEIGHT, MemberRow } from './MemberRow'
@@ -42,12 +42,12 @@ const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} 
 export function ServerMembersScreen() {
   const insets = useSafeAreaInsets()
   const serverId = readId(useLocalSearchParams<{ id: string }>().id)
-  const detail = useChannels(({ details }) => details[serverId])
+  useOpenServer(serverId)
+  const detail = useServerDetail(serverId)
   const { members, reload, remove } = useMembers(serverId)
   const [query, setQuery] = useState('')
   const [showsBans, setShowsBans] = useState(false)
   const [removal, setRemoval] = useState<Removal | null>(null)
-  useLoadedServer(serverId)
   const ordered = useMemo(
     () => members && orderMembers(members, detail?.ownerId, compare),
     [members, detail?.ownerId],
@@ -97,15 +97,6 @@ export function ServerMembersScreen() {
       {dialogs}
     </View>
   )
-}
-
-function useLoadedServer(serverId: number): void {
-  useServerGone(serverId)
-  useEffect(() => {
-    const { details, loadServer, watchServer } = useChannels.getState()
-    if (!(serverId in details)) void loadServer(serverId)
-    return watchServer(serverId)
-  }, [serverId])
 }
 
 /** Draws the members, each with the menu of what the user may do to them. */

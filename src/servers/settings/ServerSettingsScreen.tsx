@@ -1,5 +1,5 @@
 import { useFocusEffect, useLocalSearchParams } from 'expo-router'
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -24,7 +24,7 @@ import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { ServerLogo } from '../ServerLogo'
-import { useServerGone } from '../useServerGone'
+import { useOpenServer, useServerDetail } from '../useOpenServer'
 import { useServerForm } from './useServerForm'
 import { useServerPicture } from './useServerPicture'
 
@@ -34,14 +34,9 @@ const ABOVE_KEYBOARD = 24
 export function ServerSettingsScreen() {
   const insets = useSafeAreaInsets()
   const serverId = readId(useLocalSearchParams<{ id: string }>().id)
-  const detail = useChannels(({ details }) => details[serverId])
-  useServerGone(serverId)
+  useOpenServer(serverId)
+  const detail = useServerDetail(serverId)
   useLostRight(detail)
-  useEffect(() => {
-    const { details, loadServer, watchServer } = useChannels.getState()
-    if (!(serverId in details)) void loadServer(serverId)
-    return watchServer(serverId)
-  }, [serverId])
 
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
