@@ -43,7 +43,7 @@ async function openAccounts(user: Talker, page = user.page): Promise<void> {
 export async function addAccount(user: Talker, username: string): Promise<void> {
   await openAccounts(user)
   await user.button('accounts.add').click()
-  await user.page.getByTestId('switch-cover').waitFor()
+  await user.button('login.submit').waitFor()
   await user.page.getByTestId('switch-cover').waitFor({ state: 'detached' })
   await user.page.getByLabel(user.text('auth.identifier'), { exact: true }).fill(username)
   await user.page.getByLabel(user.text('login.password'), { exact: true }).fill(PASSWORD)
