@@ -10,42 +10,44 @@ import { WORLD_FIRE } from '../worldAccess'
 /** Leads from a server into its world. */
 export function WorldEntryRow({ onPress }: { onPress: () => void }) {
   return (
-    <PressScale
-      accessibilityRole="button"
-      accessibilityLabel={t('world.entry')}
-      onPress={onPress}
-      style={styles.row}
-    >
-      {({ pressed }) => (
-        <>
-          <Image
-            source={require('../../../assets/world/camp.webp')}
-            resizeMode="cover"
-            style={[styles.picture, pressed && styles.pressed]}
-          />
-          <Icon name="flame" size={19} color={WORLD_FIRE} />
-          <Text numberOfLines={1} style={[styles.name, textAt('left', langDir())]}>
-            {t('world.entry')}
-          </Text>
-          <View style={styles.tag}>
-            <Text allowFontScaling={false} style={styles.tagText}>
-              {t('world.beta')}
+    // Browsers give a button that stands alone no more than its own width.
+    <View style={styles.place}>
+      <PressScale
+        accessibilityRole="button"
+        accessibilityLabel={t('world.entry')}
+        onPress={onPress}
+        style={styles.row}
+      >
+        {({ pressed }) => (
+          <>
+            <Image
+              source={require('../../../assets/world/camp.webp')}
+              resizeMode="cover"
+              style={[styles.picture, pressed && styles.pressed]}
+            />
+            <Icon name="flame" size={19} color={WORLD_FIRE} />
+            <Text numberOfLines={1} style={[styles.name, textAt('left', langDir())]}>
+              {t('world.entry')}
             </Text>
-          </View>
-        </>
-      )}
-    </PressScale>
+            <View style={styles.tag}>
+              <Text allowFontScaling={false} style={styles.tagText}>
+                {t('world.beta')}
+              </Text>
+            </View>
+          </>
+        )}
+      </PressScale>
+    </View>
   )
 }
 
 const styles = StyleSheet.create({
+  place: { paddingHorizontal: 8, paddingBottom: 6 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
     height: 44,
-    marginHorizontal: 8,
-    marginBottom: 6,
     paddingHorizontal: 12,
     borderRadius: 12,
     overflow: 'hidden',
