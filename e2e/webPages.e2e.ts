@@ -91,6 +91,9 @@ async function buy(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
     .waitFor()
 }
 
+/** The last: the server below has a bar of its own that may say the same. */
+const callStrip = (talker: Talker) => talker.says('games.inCall').last()
+
 const isThere = (talker: Talker, name: string) => pageOf(talker).locator('.walker', { hasText: name })
 
 /** The page shows who speaks, but the app alone hears. */
@@ -112,7 +115,7 @@ async function talkInWorld(context: TestContext, lang: 'fa' | 'en'): Promise<voi
   }
   for (const talker of [emma, liam]) {
     await pageOf(talker).getByRole('button', { name: 'Game room' }).click()
-    await talker.says('games.inCall').waitFor()
+    await callStrip(talker).waitFor()
   }
   await pageOf(emma).locator('.speaking', { hasText: 'Liam' }).waitFor()
   await pageOf(liam)
@@ -121,11 +124,11 @@ async function talkInWorld(context: TestContext, lang: 'fa' | 'en'): Promise<voi
   await pageOf(emma).locator('.in-voice:not(.speaking)', { hasText: 'Liam' }).waitFor()
 
   await pageOf(emma).getByRole('button', { name: 'Game room' }).click()
-  await emma.says('games.inCall').waitFor({ state: 'detached' })
+  await callStrip(emma).waitFor({ state: 'detached' })
   await pageOf(liam).locator('.in-voice', { hasText: 'Emma' }).waitFor({ state: 'detached' })
 
   // A page that leaves below the call takes only itself away.
-  await liam.says('games.inCall').click()
+  await callStrip(liam).click()
   await liam.button('call.minimize').waitFor()
   const world = liam.page.frames().find((frame) => frame.url().includes('/world/'))
   await world!.evaluate(() => history.pushState(null, '', '/elsewhere'))
