@@ -1,10 +1,9 @@
 import { useState } from 'react'
-import type { TextKey } from '@/i18n/text'
-import { t } from '@/i18n/text'
-import type { Message } from '@/messaging/messages/records'
-import { useLatest } from '@/ui/usePresence'
-import { toast } from '@/ui/toast'
 import { textOf } from '@/core/unknownValues'
+import { t, type TextKey } from '@/i18n/text'
+import type { Message } from '@/messaging/messages/records'
+import { toast } from '@/ui/toast'
+import { useLatest } from '@/ui/usePresence'
 import { pressButton } from './botCalls'
 
 /** What is read of a message to draw a bot's part in it. */
