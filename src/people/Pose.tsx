@@ -27,7 +27,10 @@ export function Pose({ name, size }: PoseProps) {
           <Ellipse cx={50} cy={50} rx={50} ry={50} fill="url(#poseGlow)" />
         </Svg>
       </View>
-      <SvgXml xml={POSES[name]} width={size} height={size} />
+      {/* In a browser the glow, placed as it is, would cover a bare drawing. */}
+      <View>
+        <SvgXml xml={POSES[name]} width={size} height={size} />
+      </View>
     </View>
   )
 }

@@ -50,7 +50,7 @@ const PHONE_COLORS =
   slanted('paw', [0, '#ffffff'], [1, '#ddd2ff'])
 
 const paw = (x: number, tilt: number) =>
-  `<g transform="translate(${x} 168) rotate(${tilt})">` +
+  `<g transform="translate(${x} 150) rotate(${tilt})">` +
   '<ellipse rx="70" ry="58" fill="url(#paw)" stroke="#cbbcff" stroke-width="7"/>' +
   '<path d="M-20-46L-22-16M20-46L22-16" fill="none" stroke="#cbbcff" stroke-width="9" stroke-linecap="round"/></g>'
 
