@@ -1,6 +1,6 @@
 import { LegendList, type LegendListRenderItemProps } from '@legendapp/list/react-native'
 import { type ReactElement, useCallback } from 'react'
-import { type RefreshControlProps, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type RefreshControlProps, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 
 /** How far beyond the screen rows are drawn, in px. */
 const DRAW_AHEAD = 400
@@ -36,8 +36,7 @@ export function FixedRows<Row>(props: FixedRowsProps<Row>) {
       getItemType={kindOf}
       recycleItems
       keyboardShouldPersistTaps="handled"
-      // In the list's own box a browser would narrow a button.
-      ListHeaderComponent={header && <View>{header}</View>}
+      ListHeaderComponent={header}
       ListEmptyComponent={empty}
       refreshControl={refreshControl}
     />
