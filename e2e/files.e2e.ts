@@ -31,7 +31,8 @@ async function give(user: Talker, button: Locator, files: LocalFile | LocalFile[
 
 async function openPanel(user: Talker): Promise<void> {
   await user.button('chat.attach').click()
-  await user.page.getByTestId('attach-panel').waitFor()
+  // The one before may still be leaving.
+  await user.page.getByTestId('attach-panel').last().waitFor()
 }
 
 async function sendFile(user: Talker, file: LocalFile): Promise<void> {

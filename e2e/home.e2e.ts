@@ -137,7 +137,7 @@ async function losesTheConnection(context: TestContext): Promise<void> {
 
 async function opensOnce(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara')
-  for (const control of [sara.row('Emma'), sara.page.getByRole('tab', { name: sara.text('nav.games') })]) {
+  for (const control of [sara.row('Emma'), sara.page.getByRole('tab', { name: sara.text('nav.me') })]) {
     await control.dblclick()
     await sara.button('common.back').click()
     await sara.searchField.waitFor()
