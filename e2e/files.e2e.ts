@@ -24,15 +24,15 @@ const THREE = [picture('one.png', 20), picture('two.png', 120), picture('three.p
 
 /** Answers the dialog that a press opens. */
 async function give(user: Talker, button: Locator, files: LocalFile | LocalFile[]): Promise<void> {
-  const dialog = user.page.waitForEvent('filechooser')
-  await button.click()
-  await (await dialog).setFiles(files)
+  const [dialog] = await Promise.all([user.page.waitForEvent('filechooser'), button.click()])
+  await dialog.setFiles(files)
 }
 
 async function openPanel(user: Talker): Promise<void> {
+  const panel = user.page.getByTestId('attach-panel')
+  await panel.waitFor({ state: 'detached' })
   await user.button('chat.attach').click()
-  // The one before may still be leaving.
-  await user.page.getByTestId('attach-panel').last().waitFor()
+  await panel.waitFor()
 }
 
 async function sendFile(user: Talker, file: LocalFile): Promise<void> {
