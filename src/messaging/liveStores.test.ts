@@ -163,7 +163,7 @@ test('the phone book finds friends, and changes alone are sent later', async () 
     numbers: [number],
   })
   const keep = (...entries: ReturnType<typeof person>[]) =>
-    files.write('tavik-phonebook', JSON.stringify({ permission: 'granted', entries }))
+    files.write('tavik-phonebook.json', JSON.stringify(entries))
   const phone = service.control.signIn({ user: 'omid' }).user.phone ?? ''
   keep(person('امید کار', phone), person('Nobody', '09120000001'))
   useContacts.getState().agree()
