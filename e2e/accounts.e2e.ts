@@ -146,7 +146,7 @@ async function stopsAtGates(context: TestContext): Promise<void> {
   ] as const
   for (const [fields, title] of gates) {
     control.setUser({ user: 'omid', fields })
-    await omid.says(title).waitFor()
+    await omid.says(title).last().waitFor()
     control.setUser({
       user: 'omid',
       fields: { mustChangePassword: false, awaitingApproval: false, abroadStatus: null, needsContact: false },
