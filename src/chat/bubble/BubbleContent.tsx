@@ -76,11 +76,11 @@ export function BubbleContent(props: BubbleContentProps) {
   const isEdited = m.isEdited && !m.isDeleted
   const status = isOwn ? sendStatus(tiles ? albumStatus(tiles) : m) : null
   const metaRoom = metaWidth(isEdited, isOwn, sizes)
-  const hasCards = hasBotParts(m)
+  const hasCards = !m.isDeleted && hasBotParts(m)
 
   const body = (
     <>
-      {m.meta?.interaction && <BotHeader m={m} />}
+      {!m.isDeleted && <BotHeader m={m} />}
       {hasMedia && (
         <View
           style={isPicture ? pictureFrame(isOwn, text !== '') : audioKindOf(m) ? styles.audio : styles.file}
