@@ -1,5 +1,6 @@
 import type { Embed } from '@/core/protocol'
 import { recordOrNull, textOf } from '@/core/unknownValues'
+import { parseUtc } from '@/i18n/format'
 import { amount, readOnce, records, words } from '../botFields'
 import type { BotMessage } from '../usePress'
 
@@ -19,8 +20,9 @@ export const colorHex = (value: unknown): string | null =>
     : null
 
 function timeOf(value: unknown): string | undefined {
-  const time = new Date(amount(value) ?? NaN)
-  return Number.isNaN(time.getTime()) ? words(value) : time.toISOString()
+  const ms = amount(value)
+  const time = ms === undefined ? parseUtc(textOf(value)) : new Date(ms)
+  return time && !Number.isNaN(time.getTime()) ? time.toISOString() : undefined
 }
 
 const readEmbed = readOnce((raw): Embed => {
