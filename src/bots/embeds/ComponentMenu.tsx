@@ -30,7 +30,8 @@ export function ComponentMenu({ menu, usable, busy, press }: ComponentMenuProps)
   }
 
   const open = (anchor: PopoverAnchor) => {
-    let picks = picked
+    // The bot may have taken options away since.
+    let picks = picked.filter((value) => options.some((option) => option.value === value))
     const pick = (value: string) => {
       picks = togglePick(picks, value, max)
       setPicked(picks)
