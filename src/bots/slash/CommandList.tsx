@@ -31,8 +31,9 @@ function headOf(items: readonly SlashItem[]): { icon: IconName; title: TextKey }
   return { icon: 'music', title: 'music.commands' }
 }
 
-function keyOf(item: SlashItem): string {
-  if (item.kind === 'choice') return `choice:${item.choice.value}`
+function keyOf(item: SlashItem, place: number): string {
+  // Two songs may have one title.
+  if (item.kind === 'choice') return `choice:${place}`
   const owner = 'bot' in item ? item.bot.key : item.app.id
   return `${item.kind}:${owner}:${item.cmd.name}`
 }
@@ -121,7 +122,7 @@ function OpenList({ slash, text, items }: OpenListProps) {
       <ScrollView ref={scroller} keyboardShouldPersistTaps="always" style={{ maxHeight, flexShrink: 1 }}>
         {items.map((item, at) => (
           <SlashRow
-            key={keyOf(item)}
+            key={keyOf(item, at)}
             item={item}
             marked={at === index && !softKeyboard.isUsed()}
             onPick={slash.complete}
