@@ -86,7 +86,10 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     const music = serverBots[serverId]
     const { chosen } = get()
     const apps = channelApps[channelId] ?? []
-    return planSend(text, { music: music ?? [], apps, chosen, known: music !== undefined })
+    const offers = { music: music ?? [], apps, known: music !== undefined }
+    const plan = planSend(text, { ...offers, chosen })
+    // Another command may have been typed since the app was picked.
+    return plan.kind === 'message' ? planSend(text, { ...offers, chosen: null }) : plan
   }
 
   function claim(text: string): boolean {
