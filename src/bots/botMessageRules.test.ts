@@ -9,6 +9,11 @@ const meta = (value: unknown) => ({ meta: value as never })
 it('hides a text only behind cards that show something', () => {
   const hides = (embeds: unknown) => botHidesText(meta({ embeds, embedsFallback: true }))
   expect([[{ title: 'a' }], [null], [{ title: 5 }], []].map(hides)).toEqual([true, false, false, false])
+  expect(['soon', '2026-01-02T03:04:05Z', 0].map((timestamp) => hides([{ timestamp }]))).toEqual([
+    false,
+    true,
+    true,
+  ])
   expect(botHidesText(meta({ bot: {} }))).toBe(true)
   expect(
     [null, [], { bot: [] }, { components: [{ components: [] }] }].map((one) => hasBotParts(meta(one))),

@@ -60,6 +60,12 @@ it('runs a command by its own name, and asks for what is missing', async () => {
   expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ name: 'play', args: 'lofi' }))
 })
 
+it('runs the command that stands there, though another app was picked before', () => {
+  slash.store.setState({ chosen: 8 })
+  expect(send('/note late')).toBe(true)
+  expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ app: 7, name: 'note' }))
+})
+
 it('gives a refused command back, unless something else is written by then', async () => {
   answers.mockResolvedValue({ error: 'slow_down' })
   send('/play lofi')
