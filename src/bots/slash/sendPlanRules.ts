@@ -1,5 +1,5 @@
 import type { AppCommand } from '@/core/protocol'
-import type { FormValue, FormValues } from './optionRules'
+import { type FormValue, type FormValues, latinDigits } from './optionRules'
 import {
   type AppMatch,
   commandIn,
@@ -20,12 +20,15 @@ export type SendPlan =
   | ({ kind: 'musicNeedsArg' } & MusicMatch)
   | ({ kind: 'app' } & AppMatch & RunPlan)
 
-/** Typed words go into the first field for words, so that none are lost when a form opens. */
+/** What was typed goes into the first field for words, else for a number: none is lost when a form opens. */
 export function planRun({ options = [] }: AppCommand, rest: string): RunPlan {
   const typed = rest.trim()
-  const field = options.find(({ type, choices }) => type === 'string' && !choices)
-  const values = new Map<string, FormValue>(typed && field ? [[field.name, typed]] : [])
-  const isWhole = options.length === values.size && (values.size === 1 || !typed)
+  const free = options.filter(({ choices }) => !choices)
+  const words = free.find(({ type }) => type === 'string')
+  const field = words ?? free.find(({ type }) => type === 'integer' || type === 'number')
+  const value = words ? typed : latinDigits(typed)
+  const values = new Map<string, FormValue>(typed && field ? [[field.name, value]] : [])
+  const isWhole = options.length === values.size && (words !== undefined || !typed)
   return isWhole ? { run: values } : { form: values }
 }
 

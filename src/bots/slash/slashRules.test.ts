@@ -74,6 +74,8 @@ it('suggests for words, not for links', () => {
   ])
 })
 
+const dice = { id: 3, name: 'C', commands: [{ name: 'roll', options: [{ name: 'sides', type: 'integer' }] }] }
+
 it.each<[string, Given, object]>([
   ['/p x', {}, { kind: 'music', args: 'x' }],
   [' /play\nsecond line', {}, { kind: 'music', args: 'second line' }],
@@ -88,6 +90,7 @@ it.each<[string, Given, object]>([
   ['/note', {}, { kind: 'app', form: new Map() }],
   ['/book late', {}, { kind: 'app', form: new Map([['text', 'late']]) }],
   ['/book late', { chosen: 1 }, { kind: 'message' }],
+  ['/roll ۶', { apps: [dice] }, { kind: 'app', form: new Map([['sides', '6']]) }],
 ])('plans the sending of %j', (sent, { known = true, ...more }, plan) => {
   expect(planSend(sent, { ...offers(more), known })).toMatchObject(plan)
 })
