@@ -80,7 +80,7 @@ export function BubbleContent(props: BubbleContentProps) {
 
   const body = (
     <>
-      {!m.isDeleted && <BotHeader m={m} />}
+      {!m.isDeleted && Boolean(m.meta?.interaction) && <BotHeader m={m} />}
       {hasMedia && (
         <View
           style={isPicture ? pictureFrame(isOwn, text !== '') : audioKindOf(m) ? styles.audio : styles.file}
