@@ -17,7 +17,7 @@ const watchers = new Set<() => void>()
 type Reason = 'ring' | 'call' | 'camera'
 const reasons = new Set<Reason>()
 let lastId = 0
-/** Rises with every start: an end that was begun before it must not take its page away. */
+/** Rises with every start and end: what was begun before the last one counts no more. */
 let run = 0
 let running = false
 let page: Order | null = null
@@ -115,16 +115,27 @@ const pass =
 export const pageVoice = {
   async start(capture: boolean): Promise<void> {
     run += 1
+    const ours = run
     holdVoicePage('call', true)
-    await whenPageReady()
-    await ask('start', capture)
-    running = true
+    try {
+      await whenPageReady()
+      // The page may stay for a ring: the microphone of a call that is over must not open in it.
+      if (ours === run) await ask('start', capture)
+    } catch (error) {
+      // A call that is over may fail: who hears of it would end the next one's sound.
+      if (ours === run) throw error
+    }
+    if (ours === run) running = true
   },
   async stop(): Promise<void> {
+    run += 1
     const ended = run
     running = false
-    if (page) await ask('stop')
-    if (ended === run) holdVoicePage('call', false)
+    try {
+      if (page) await ask('stop')
+    } finally {
+      if (ended === run) holdVoicePage('call', false)
+    }
   },
   setCapture: (on: boolean) => ask('setCapture', on),
   setMuted: keep('setMuted'),
