@@ -70,7 +70,10 @@ beforeEach(async () => {
         const room = engineOf('room', start)
         return {
           ...room,
-          pictures: { setCamera: async () => {} },
+          pictures: {
+            setCamera: async () => {},
+            setScreenShare: async (on: boolean) => void steps.push(`share ${on}`),
+          },
           isOver: false,
           start: () => entering,
           takeOver: () => steps.push('room takes over'),
@@ -153,7 +156,7 @@ it('goes back to the relay when the room is lost, still muted', async () => {
   expect(engine.kind).toBe('lk')
   rooms[0]?.onFailed?.('lk-lost')
   await settle()
-  expect(steps.slice(-3)).toEqual(['relay takes over', 'relay muted true', 'on relay'])
+  expect(steps.slice(-4)).toEqual(['relay takes over', 'share false', 'relay muted true', 'on relay'])
   expect(audio.setCapture).toHaveBeenLastCalledWith(true)
 })
 

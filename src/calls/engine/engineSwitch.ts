@@ -184,6 +184,8 @@ export class EngineSwitch {
     if (this.stopped) return
     // The relay takes the camera over, and many phones open it once.
     void room.pictures.setCamera(false, 'front').catch(() => {})
+    // The room is left a while later, and the user is told now that the screen is no longer shared.
+    void room.pictures.setScreenShare(false).catch(() => {})
     relay.setMuted(this.voice.muted)
     relay.setDeafened(this.voice.deafened)
     this.callbacks.onKind?.('relay')
