@@ -62,6 +62,7 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
     const socket = getSocket()
     const { user } = core
     if (!socket || !user) return
+    const hadPictures = core.engine?.kind === 'lk'
     core.engine?.stop()
     const seat = (core.seat ??= newSeat())
     let started = false
@@ -119,6 +120,8 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
         throw new Error(t('call.audioLost'))
       }
       started = true
+      // A start on the relay tells of no move, yet camera and shared screen have ended with the room.
+      if (hadPictures && engine.kind === 'relay') engineMoved()
       if (answer.speaker !== null && get().speaker === speaker) set({ speaker: answer.speaker })
     } catch (error) {
       if (core.engine !== engine) return
