@@ -69,6 +69,7 @@ export function createCamera(core: CallCore) {
       if (lkNow() !== lk) {
         // The call has moved meanwhile.
         dropUplink()
+        void lk?.setCamera(false, get().camFacing).catch(() => {})
         continue
       }
       if (!picture) return fail(t('call.camFailed'))
@@ -78,8 +79,16 @@ export function createCamera(core: CallCore) {
     return false
   }
 
+  function engineMoved(): void {
+    if (!get().camOn || get().camBusy) return
+    dropUplink()
+    set({ camOn: false })
+    void startCamera()
+  }
+
   async function flipCamera(): Promise<void> {
     const { camOn, camBusy } = get()
+    const { seat } = core
     const [lk, ours] = [lkNow(), uplink]
     const isOurs = () => lkNow() === lk && uplink === ours
     const flip = lk ? () => lk.flipCamera() : ours && (() => ours.flip())
@@ -91,7 +100,10 @@ export function createCamera(core: CallCore) {
     } catch {
       if (isOurs()) set({ notice: t('call.camFlipFailed') })
     }
-    if (isOurs()) set({ camBusy: false })
+    if (core.seat !== seat) return
+    set({ camBusy: false })
+    // The call has moved while the camera was busy.
+    if (!isOurs()) engineMoved()
   }
 
   async function toggleCamera(): Promise<void> {
@@ -112,12 +124,7 @@ export function createCamera(core: CallCore) {
     startCamera,
     actions: { toggleCamera, flipCamera } satisfies Partial<CallActions>,
 
-    engineMoved(): void {
-      if (!get().camOn || get().camBusy) return
-      dropUplink()
-      set({ camOn: false })
-      void startCamera()
-    },
+    engineMoved,
 
     callChanged(): void {
       dropUplink()
