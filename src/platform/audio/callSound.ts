@@ -9,9 +9,17 @@ const LINGER_MS = 5000
 
 let lingering: ReturnType<typeof setTimeout> | undefined
 
+/** The notice takes a moment to show: one that is taken away before must not stay. */
+let notice: Promise<void> = Promise.resolve()
+
+function afterNotice(step: () => Promise<void>): Promise<void> {
+  notice = notice.then(step).catch(() => {})
+  return notice
+}
+
 async function stop(): Promise<void> {
   endRoutes()
-  await Promise.allSettled([pageVoice.stop(), endOngoingCall()])
+  await Promise.allSettled([pageVoice.stop(), afterNotice(endOngoingCall)])
 }
 
 /** The sound of a call, made in a hidden page, and the phone's part in it. */
@@ -20,7 +28,7 @@ export const callSound: TavikAudioModule = {
   async start(call) {
     try {
       // Behind it Android leaves the microphone open when the app goes to the background.
-      void showOngoingCall(call).catch(() => {})
+      void afterNotice(() => showOngoingCall(call))
       beginRoutes(call.speaker)
       await pageVoice.start(call.capture ?? true)
     } catch (error) {
