@@ -2,37 +2,43 @@
 const FRAME = 0.02
 const LEAST_DELAY = 0.06
 const MOST_DELAY = 0.25
-/** A longer silence is a pause between words, and tells nothing of the line. */
-const PAUSE = 0.4
 /** What waits so much longer than it should is skipped: a silent frame soon, a spoken one late. */
 const QUIET_SLACK = 0.04
 const SPOKEN_SLACK = 0.5
-/** In frames: after half a minute without a gap the delay may shrink again. */
+// In frames. So long behind a gap it shows whether the line was late.
+const SETTLING = 50
+/** After half a minute in which nothing was late the delay may shrink again. */
 const CALM = 1500
 
 /**
  * Decides when each frame of one voice plays. Frames come unevenly, and behind a lost packet many at once; a
- * small delay evens them out. It grows with every gap that was heard, and what a burst put off is caught up
- * where nobody speaks.
+ * small delay evens them out. It grows when the line was late, and what a burst put off is caught up where
+ * nobody speaks.
  */
 export class PlayoutClock {
   private delay = LEAST_DELAY
   /** When the voice has played what it has; long ago for one that was silent. */
   private next = -Infinity
+  private sinceGap = 0
   private calm = 0
 
   /** Gives the time at which the frame begins; null for one that is skipped. */
   place(now: number, isQuiet: boolean, length = FRAME): number | null {
     const ahead = this.next - now
     if (ahead < 0) {
-      if (ahead > -PAUSE) this.delay = Math.min(MOST_DELAY, this.delay - ahead / 2)
-      this.calm = 0
       this.next = now + this.delay
+      this.sinceGap = 0
     } else if (ahead > this.delay + (isQuiet ? QUIET_SLACK : SPOKEN_SLACK)) {
       return null
     }
+    this.sinceGap += 1
     this.calm += 1
-    if (this.calm >= CALM) {
+    // A pause between words leaves a gap too, but behind a late frame the others come at once.
+    const needed = this.sinceGap < SETTLING ? Math.min(MOST_DELAY, ahead / 2) : 0
+    if (needed > this.delay) {
+      this.delay = needed
+      this.calm = 0
+    } else if (this.calm >= CALM) {
       this.delay = Math.max(LEAST_DELAY, this.delay / 2)
       this.calm = 0
     }
