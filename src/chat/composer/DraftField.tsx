@@ -1,4 +1,4 @@
-import { memo, type Ref, useCallback, useEffect } from 'react'
+import { memo, type Ref, useCallback } from 'react'
 import { useStore } from 'zustand'
 import { useTypingGuardInput } from '@/calls/typingGuard'
 import type { TextSelection } from '@/chat/emoji/emojiTextRules'
@@ -29,7 +29,6 @@ export const DraftField = memo(function DraftField({
   const text = useStore(draft.store, (state) => state.text)
   const scale = usePrefs((prefs) => prefs.chatScale)
   const guard = useTypingGuardInput()
-  useEffect(() => () => guard.release(), [guard])
 
   const write = useCallback(
     (written: string, selection?: TextSelection) => {

@@ -81,6 +81,7 @@ export class CallVoice {
 
   setMuted(on: boolean): void {
     this.muted = on
+    this.microphone.setMuted(on)
     if (on) this.gate.shut()
   }
 
@@ -195,7 +196,7 @@ export class CallVoice {
     const peers: Record<string, number> = {}
     for (const sounds of [this.voices, this.soundboards])
       for (const [userId, sound] of sounds) peers[userId] = Math.max(peers[userId] ?? 0, sound.takeLevel())
-    const selfOpen = !this.muted && this.microphone.isOpen && (this.gate.isOpen || !this.gateOn)
+    const selfOpen = !this.muted && this.microphone.isOpen && this.gate.isOpen
     this.tell('onLevels', { self: this.loudest, peers, selfOpen })
     this.loudest = 0
   }

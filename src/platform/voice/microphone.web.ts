@@ -13,11 +13,18 @@ export class Microphone {
   private stream: MediaStream | null = null
   /** Rises whenever it is opened or closed: what was asked for before comes too late. */
   private turn = 0
+  private muted = false
 
   constructor(private readonly tell: TellVoice) {}
 
   get isOpen(): boolean {
     return this.stream !== null
+  }
+
+  /** A muted one is silent at its source: sound that waits behind a busy page must not go out after all. */
+  setMuted(on: boolean): void {
+    this.muted = on
+    for (const track of this.stream?.getAudioTracks() ?? []) track.enabled = !on
   }
 
   /** null when it was closed meanwhile. */
@@ -32,6 +39,7 @@ export class Microphone {
     this.stream = stream
     const isOurs = () => this.stream === stream
     for (const track of stream.getAudioTracks()) {
+      track.enabled = !this.muted
       track.onmute = () => isOurs() && this.tell('onInterruption', { active: true })
       track.onunmute = () => isOurs() && this.tell('onInterruption', { active: false })
       track.onended = () => isOurs() && this.tell('onError', { message: 'microphone ended' })

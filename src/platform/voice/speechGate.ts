@@ -1,6 +1,16 @@
-const HYSTERESIS_DB = 6
-/** 450 ms: longer than the pause between two words. */
-const HANGOVER_FRAMES = 23
+import { rmsToDb } from './loudness'
+
+/** How the microphone tells speech from silence. */
+export const VAD = {
+  /** From this level on, sound counts as speech; full scale is 0 dB. */
+  defaultDb: -45,
+  /** The gate closes this far below the level at which it opened. */
+  hystDb: 6,
+  /** So long it stays open after the voice has fallen: longer than the pause between two words. */
+  hangoverMs: 450,
+} as const
+
+const HANGOVER_FRAMES = Math.ceil(VAD.hangoverMs / 20)
 /** A key is struck faster than a word is begun. The frames held back here go out with the first voiced one. */
 const TYPING_FRAMES = 4
 /** So much louder a voice has to be right after a keystroke. */
@@ -13,11 +23,9 @@ export interface GateAnswer {
   last: boolean
 }
 
-const toDb = (rms: number) => 20 * Math.log10(rms + 1e-9)
-
 /** Tells speech from silence, frame by frame. */
 export class SpeechGate {
-  thresholdDb = -45
+  thresholdDb: number = VAD.defaultDb
   typing = false
   private loudFrames = 0
   private openFrames = 0
@@ -34,8 +42,8 @@ export class SpeechGate {
   hear(rms: number): GateAnswer {
     const strike = this.keystrokeFrames > 0 ? KEYSTROKE_DB : 0
     this.keystrokeFrames = Math.max(0, this.keystrokeFrames - 1)
-    const needed = this.thresholdDb + (this.isOpen ? -HYSTERESIS_DB : strike)
-    this.loudFrames = toDb(rms) >= needed ? this.loudFrames + 1 : 0
+    const needed = this.thresholdDb + (this.isOpen ? -VAD.hystDb : strike)
+    this.loudFrames = rmsToDb(rms) >= needed ? this.loudFrames + 1 : 0
     const isSpeech = this.isOpen ? this.loudFrames > 0 : this.loudFrames >= (this.typing ? TYPING_FRAMES : 1)
     const wasOpen = this.isOpen
     this.openFrames = isSpeech ? HANGOVER_FRAMES : Math.max(0, this.openFrames - 1)
