@@ -19,6 +19,8 @@ export interface CallCore {
   restarts: number
   /** Epoch ms, by channel: the service's echo of leaving may come later. */
   channelLeftAt: Map<number, number>
+  /** The conversation whose call was left last. */
+  lastLeft: { id: number; at: number } | null
   isCurrent: (scope: Call['scope'], id: number) => boolean
   /** Ends the current call here; the service knows already. */
   teardown: (notice?: string) => void
@@ -36,6 +38,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
     routeEvents: null,
     restarts: 0,
     channelLeftAt: new Map(),
+    lastLeft: null,
 
     isCurrent(scope, id) {
       const { call } = get()
@@ -71,6 +74,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
         core.channelLeftAt.set(call.id, Date.now())
         signal('channel:call:leave', { channelId: call.id })
       } else if (call) {
+        core.lastLeft = { id: call.id, at: Date.now() }
         signal('call:end', { conversationId: call.id })
       }
       core.teardown(notice)

@@ -47,6 +47,13 @@ export function createSignalling(
   const isOther = ({ userId }: CallParticipant) => userId !== core.user?.id
   const query = (conversationId: number) => signal('call:queryParticipants', { conversationId })
 
+  /** Who calls again at once may hear of the last call's end while the service knows nothing of the new one yet. */
+  function endsLastCall(conversationId: number): boolean {
+    const { lastLeft } = core
+    const isRecent = lastLeft?.id === conversationId && Date.now() - lastLeft.at < LEAVE_ECHO_MS
+    return isRecent && !get().participants.length
+  }
+
   function withoutOngoing(conversationId: number) {
     const { [conversationId]: _gone, ...others } = get().ongoing
     return others
@@ -74,7 +81,7 @@ export function createSignalling(
     set({ ongoing: active && participants.length ? { ...others, [conversationId]: entry } : others })
 
     const { call, phase } = get()
-    if (!call || !isCurrent('conv', conversationId)) return
+    if (!call || !isCurrent('conv', conversationId) || (!active && endsLastCall(conversationId))) return
     if (!active) return teardown(t('call.ended'))
     forgetLeavers(participants)
     const begins = participants.some(isOther) && (phase === 'outgoing' || call.startedAt === null)
@@ -159,7 +166,8 @@ export function createSignalling(
     'call:ended': ({ conversationId, reason }) => {
       set({ ongoing: withoutOngoing(conversationId) })
       stopRing(conversationId)
-      if (isCurrent('conv', conversationId)) teardown(endedNotice(reason))
+      if (!isCurrent('conv', conversationId)) return
+      if (reason === 'not_found' || !endsLastCall(conversationId)) teardown(endedNotice(reason))
     },
 
     'call:cancelled': ({ conversationId, reason }) => {

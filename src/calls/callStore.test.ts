@@ -136,6 +136,18 @@ it('takes the echo of its own leaving for no end of the next stay', async () => 
   expect(calls().phase).toBe('idle')
 })
 
+it('does not take the late end of the last call for the end of the next one', async () => {
+  await calls().startCall(CHAT)
+  calls().hangUp()
+  await calls().startCall(CHAT)
+  tell('call:ended', { conversationId: CHAT.id, reason: 'ended' })
+  tell('call:state', stateOf({ active: false }))
+  expect(calls().phase).toBe('outgoing')
+  tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }] }))
+  tell('call:ended', { conversationId: CHAT.id, reason: 'no_answer' })
+  expect(calls().phase).toBe('idle')
+})
+
 it('follows a moderator into another channel', async () => {
   await calls().joinChannel(ROOM)
   const move = { fromChannelId: ROOM.id, toChannelId: 41, toName: 'Focus', by: { name: 'Omid' }, serverId: 4 }
