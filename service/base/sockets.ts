@@ -3,7 +3,7 @@ import type { ClientToServerEvents } from '@/core/protocol'
 import { tellPresence } from '../accounts/accounts'
 import { gateOf } from '../accounts/gates'
 import type { Session } from '../accounts/sessions'
-import { loseCallSocket } from '../calls/chatCalls'
+import { loseCallSocket, ringOnArrival } from '../calls/chatCalls'
 import type { PageToService } from '../pages/pageProtocol'
 import { loseWalker } from '../pages/worldEvents'
 import { loseVoiceSocket } from '../servers/voiceRooms'
@@ -71,6 +71,7 @@ export function listenToSockets(
     const wasConnected = service.live.isConnected(userId)
     void socket.join([userPlace(userId), sessionPlace(session.id)])
     socket.emit('voice:config', { transport: 'relay', vadGate: true })
+    ringOnArrival(service, userId, socket.id)
     socket.onAny((event: string, ...args: unknown[]) => receive(service, events, socket, event, args))
     socket.on('disconnect', () => {
       leave(service, userId)

@@ -187,6 +187,8 @@ export interface VoiceSeat {
   muted: boolean
   deafened: boolean
   ping?: number
+  /** The connection is away. */
+  isLost?: boolean
 }
 
 /** What a server is to one of its members. */

@@ -38,6 +38,23 @@ it('rings on every device of the other, and stops once one has answered', async 
   expect(stateOf(omid).participants.map(({ userId }) => userId)).toEqual([omid.id, sara.id])
 })
 
+it('rings on a device that comes late, unless the call was answered meanwhile', async () => {
+  call()
+  await settleAll()
+  const late = new TestDevice(service, 'sara')
+  await late.connect()
+  await late.settle()
+  expect(late.payloads('call:incoming')).toEqual(sara.payloads('call:incoming'))
+  late.close()
+  answer(sara, 'sara')
+  await sara.settle()
+  const later = new TestDevice(service, 'sara')
+  await later.connect()
+  await later.settle()
+  expect(later.payloads('call:incoming')).toEqual([])
+  later.close()
+})
+
 it('ends for both when one leaves, and writes one line for the start and one for the end', async () => {
   call()
   await omid.settle()

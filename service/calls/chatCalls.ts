@@ -1,4 +1,4 @@
-import type { CallInvite, CallParticipant, CallState } from '@/core/protocol'
+import type { CallInvite, CallParticipant, CallState, IncomingCallEvent } from '@/core/protocol'
 import { nameOf } from '../accounts/accounts'
 import { SECOND } from '../base/clock'
 import type { Service } from '../base/service'
@@ -47,6 +47,19 @@ function tellInvites(service: Service, call: ChatCall): void {
   service.live.tell([call.callerId], 'call:invites', payload)
 }
 
+function ringOf(service: Service, chat: Chat, { callerId, callType }: ChatCall): IncomingCallEvent {
+  const caller = service.world.accounts.get(callerId)
+  return {
+    conversationId: chat.id,
+    callerId,
+    callerName: caller ? nameOf(caller) : '',
+    callerAvatar: caller?.user.avatar ?? null,
+    isGroup: chat.kind === 'group',
+    groupName: chat.kind === 'group' ? chat.name : null,
+    callType,
+  }
+}
+
 export function beginCall(
   service: Service,
   chat: Chat,
@@ -63,16 +76,7 @@ export function beginCall(
   }
   service.world.calls.set(chat.id, call)
   writeLine(service, chat, call, 'call_started')
-  const caller = service.world.accounts.get(callerId)
-  service.live.tell(rung, 'call:incoming', {
-    conversationId: chat.id,
-    callerId,
-    callerName: caller ? nameOf(caller) : '',
-    callerAvatar: caller?.user.avatar ?? null,
-    isGroup: chat.kind === 'group',
-    groupName: chat.kind === 'group' ? chat.name : null,
-    callType,
-  })
+  service.live.tell(rung, 'call:incoming', ringOf(service, chat, call))
   const goesOn = () => service.world.calls.get(chat.id) === call
   setTimeout(() => goesOn() && expireRing(service, chat, call), service.options.ringMs).unref()
   const repeat = setInterval(() => {
@@ -80,6 +84,15 @@ export function beginCall(
     else clearInterval(repeat)
   }, REPEAT_MS).unref()
   return call
+}
+
+/** A notice wakes an app: what rang before it was there rings on in it. */
+export function ringOnArrival(service: Service, userId: number, socketId: string): void {
+  for (const call of service.world.calls.values()) {
+    const chat = service.world.chats.get(call.chatId)
+    if (chat && call.invites.get(userId) === 'ringing')
+      service.live.send([socketId], 'call:incoming', ringOf(service, chat, call))
+  }
 }
 
 function expireRing(service: Service, chat: Chat, call: ChatCall): void {

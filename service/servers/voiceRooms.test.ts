@@ -1,5 +1,5 @@
-import { beforeAll, expect, test } from 'vitest'
-import type { ChannelVoiceState, Server, ServerDetail } from '@/core/protocol'
+import { beforeAll, expect, test, vi } from 'vitest'
+import type { CallState, ChannelVoiceState, Server, ServerDetail } from '@/core/protocol'
 import { TestDevice } from '../testDevice'
 import { service } from '../testLive'
 
@@ -49,6 +49,26 @@ test('everybody sees who sits where; one who goes elsewhere leaves', async () =>
   expect(await placesOf(reza, sara)).toEqual([cafe])
   join(reza, focus)
   expect(await placesOf(reza, sara)).toEqual([focus])
+})
+
+test('who loses the line keeps the seat, and the others see it', async () => {
+  const [cafe] = rooms
+  const stateOfSara = () => {
+    const state = reza.payloads('call:state').at(-1) as CallState
+    return state.participants.find(({ userId }) => userId === sara.id)?.state
+  }
+  for (const device of [reza, sara]) join(device, cafe)
+  await placesOf(sara, reza)
+  expect(stateOfSara()).toBe('connected')
+  sara.close()
+  await vi.waitFor(() => expect(stateOfSara()).toBe('reconnecting'))
+  await sara.connect()
+  join(sara, cafe)
+  await placesOf(sara, reza)
+  expect(stateOfSara()).toBe('connected')
+  sara.emit('channel:call:leave', { channelId: cafe })
+  join(reza, rooms[1])
+  await placesOf(reza, sara)
 })
 
 test('only who may move members moves one; the app of the moved one does the rest', async () => {

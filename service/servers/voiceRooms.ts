@@ -37,8 +37,9 @@ export function tellVoices(service: Service, room: Room): void {
   service.live.tell(viewersOf(service.clock, community, room), 'channel:voice:state', state)
   const participants = state.participants.map((person): CallParticipant => {
     const { userId, name, username, avatar, muted, deafened } = person
-    const ping = room.voices.get(userId)?.ping ?? null
-    return { userId, name, username, avatar, muted, deafened, state: 'connected', ping, sh: false }
+    const { ping = null, isLost } = room.voices.get(userId) ?? {}
+    const state = isLost ? 'reconnecting' : 'connected'
+    return { userId, name, username, avatar, muted, deafened, state, ping, sh: false }
   })
   service.live.tell(room.voices.keys(), 'call:state', {
     scope: 'channel',
@@ -58,7 +59,8 @@ export function enterVoice(service: Service, room: Room, userId: number, seat: V
   if (held?.socketId && held.seat !== seat.seat) {
     service.live.send([held.socketId], 'channel:call:user_left', { channelId: room.id, userId })
   }
-  room.voices.set(userId, held?.seat === seat.seat ? Object.assign(held, { socketId: seat.socketId }) : seat)
+  const isBack = held?.seat === seat.seat
+  room.voices.set(userId, isBack ? Object.assign(held, { socketId: seat.socketId, isLost: false }) : seat)
   tellVoices(service, room)
 }
 
@@ -74,6 +76,8 @@ export function loseVoiceSocket(service: Service, socketId: string): void {
   for (const room of service.world.rooms.values()) {
     for (const [userId, seat] of room.voices) {
       if (seat.socketId !== socketId) continue
+      seat.isLost = true
+      tellVoices(service, room)
       const isStillLost = () => room.voices.get(userId) === seat && seat.socketId === socketId
       setTimeout(() => isStillLost() && leaveVoice(service, room, userId), COME_BACK_MS).unref()
     }
