@@ -1,7 +1,4 @@
-import { mapChanged } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
-
-export const PIN_MAX = 50
 
 export function canPinMessage(message: Message | null | undefined): boolean {
   if (!message || message.isDeleted || message.type === 'system') return false
@@ -12,16 +9,6 @@ export function setPinned(message: Message, pinned: boolean): Message {
   if (Boolean(message.pinned) === pinned) return message
   const { pinned: _was, ...rest } = message
   return pinned ? { ...rest, pinned } : rest
-}
-
-export function withPinned<List extends Message[] | undefined>(
-  list: List,
-  messageId: number,
-  pinned: boolean,
-): List | Message[] {
-  return list
-    ? mapChanged(list, (message) => (message.id === messageId ? setPinned(message, pinned) : message))
-    : list
 }
 
 /** For the list of a channel's pins. */
