@@ -60,6 +60,7 @@ export function RenameDialog({ conversationId, name, visible, onClose, onRenamed
         accessibilityLabel={t('group.namePh')}
         maxLength={LIMITS.groupName}
         autoFocus
+        submits
       />
     </FormDialog>
   )

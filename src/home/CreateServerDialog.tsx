@@ -1,14 +1,14 @@
-import { useState } from 'react'
 import { LIMITS, type Server } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { FormDialog, FormField } from '@/ui/layers/FormDialog'
-import { useFormRequest } from '@/ui/layers/useFormRequest'
+import { useEmptyForm } from '@/ui/layers/useEmptyForm'
 import { toast } from '@/ui/toast'
 
 const DESCRIPTION_MAX = 500
+const EMPTY = { name: '', description: '' }
 
 interface ServerDialogProps {
   visible: boolean
@@ -17,51 +17,33 @@ interface ServerDialogProps {
 }
 
 export function CreateServerDialog({ visible, onClose, onDone }: ServerDialogProps) {
-  const request = useFormRequest()
-  const [name, setName] = useState('')
-  const [description, setDescription] = useState('')
-  const clear = () => {
-    request.reset()
-    setName('')
-    setDescription('')
-  }
-  const edit = (set: (text: string) => void) => (text: string) => {
-    request.setError(null)
-    set(text)
-  }
+  const { fields, edit, send, dialog } = useEmptyForm(EMPTY, onClose)
+  const { name, description } = fields
 
-  const submit = async () => {
-    const { createServer } = useChannels.getState()
-    const sent = await request.send(
-      () => createServer(name.trim(), description.trim() || undefined),
+  const create = async () => {
+    const sent = await send(
+      () => useChannels.getState().createServer(name.trim(), description.trim() || undefined),
       (failure) => apiErrorText(failure, t('srv.createFailed'), SERVER_ERRORS),
     )
     if (!sent) return
     toast(t('srv.created'), '✅')
-    if (!sent.isOpen) return
-    clear()
-    onDone(sent.answer)
+    if (sent.isOpen) onDone(sent.answer)
   }
 
   return (
     <FormDialog
+      {...dialog}
       visible={visible}
       title={t('srv.createServer')}
       submitLabel={t('srv.createBtn')}
-      error={request.error}
-      submitting={request.submitting}
       canSubmit={name.trim() !== ''}
-      onSubmit={() => void submit()}
-      onClose={() => {
-        clear()
-        onClose()
-      }}
+      onSubmit={() => void create()}
     >
       <FormField
         label={t('srv.serverName')}
         placeholder={t('srv.namePh')}
         value={name}
-        onChangeText={edit(setName)}
+        onChangeText={(name) => edit({ name })}
         maxLength={LIMITS.serverName}
         autoFocus
       />
@@ -69,7 +51,7 @@ export function CreateServerDialog({ visible, onClose, onDone }: ServerDialogPro
         label={t('srv.description')}
         placeholder={t('srv.descriptionPh')}
         value={description}
-        onChangeText={edit(setDescription)}
+        onChangeText={(description) => edit({ description })}
         maxLength={DESCRIPTION_MAX}
         multiline
       />

@@ -1,16 +1,16 @@
-import { useState } from 'react'
 import type { Server } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { INVITE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { FormDialog, FormField } from '@/ui/layers/FormDialog'
-import { useFormRequest } from '@/ui/layers/useFormRequest'
+import { useEmptyForm } from '@/ui/layers/useEmptyForm'
 import { parseInviteCode } from './homeServerRules'
 import { tellJoined } from './tellJoined'
 
 /** A whole link may be pasted. */
 const TEXT_MAX = 200
+const EMPTY = { typed: '' }
 
 interface JoinServerDialogProps {
   visible: boolean
@@ -19,53 +19,40 @@ interface JoinServerDialogProps {
 }
 
 export function JoinServerDialog({ visible, onClose, onDone }: JoinServerDialogProps) {
-  const request = useFormRequest()
-  const [typed, setTyped] = useState('')
-  const clear = () => {
-    request.reset()
-    setTyped('')
-  }
+  const { fields, edit, setError, send, dialog } = useEmptyForm(EMPTY, onClose)
+  const { typed } = fields
 
-  const submit = async () => {
+  const join = async () => {
     const code = parseInviteCode(typed)
-    if (!code) return request.setError(t('srv.linkInvalid'))
-    const sent = await request.send(
+    if (!code) return setError(t('srv.linkInvalid'))
+    const sent = await send(
       () => useChannels.getState().joinServer(code),
       (failure) => apiErrorText(failure, t('srv.joinFailed'), INVITE_ERRORS),
     )
     if (!sent) return
     tellJoined(sent.answer)
-    if (!sent.isOpen) return
-    clear()
-    onDone(sent.answer)
+    if (sent.isOpen) onDone(sent.answer)
   }
 
   return (
     <FormDialog
+      {...dialog}
       visible={visible}
       title={t('srv.joinByCode')}
       submitLabel={t('srv.join')}
-      error={request.error}
-      submitting={request.submitting}
       canSubmit={typed.trim() !== ''}
-      onSubmit={() => void submit()}
-      onClose={() => {
-        clear()
-        onClose()
-      }}
+      onSubmit={() => void join()}
     >
       <FormField
         label={t('srv.inviteCode')}
         placeholder="ABCD1234"
         value={typed}
-        onChangeText={(text) => {
-          request.setError(null)
-          setTyped(text)
-        }}
+        onChangeText={(typed) => edit({ typed })}
         maxLength={TEXT_MAX}
         autoCapitalize="characters"
         autoCorrect={false}
         autoFocus
+        submits
       />
     </FormDialog>
   )

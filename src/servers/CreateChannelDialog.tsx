@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { type ChannelType, LIMITS } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
@@ -11,7 +10,7 @@ import type { NewChannel } from '@/messaging/channels/channelsState'
 import { haptic } from '@/ui/haptics'
 import { Highlight } from '@/ui/Highlight'
 import { FormDialog, FormField } from '@/ui/layers/FormDialog'
-import { useFormRequest } from '@/ui/layers/useFormRequest'
+import { useEmptyForm } from '@/ui/layers/useEmptyForm'
 import { accentA, colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 
@@ -23,6 +22,8 @@ const CHANNEL_TYPE_CHOICES = [
   { type: 'announce', label: 'channel.typeAnnounce' },
 ] as const satisfies { type: ChannelType; label: TextKey }[]
 
+const EMPTY = { name: '', type: 'text' as MadeType }
+
 interface CreateChannelDialogProps {
   serverId: number
   /** The category of the new channel, null for none; undefined while the dialog is closed. */
@@ -31,49 +32,38 @@ interface CreateChannelDialogProps {
 }
 
 export function CreateChannelDialog({ serverId, sectionId, onClose }: CreateChannelDialogProps) {
-  const request = useFormRequest()
-  const [name, setName] = useState('')
-  const [type, setType] = useState<MadeType>('text')
-  const close = () => {
-    request.reset()
-    setName('')
-    setType('text')
-    onClose()
-  }
+  const { fields, edit, send, dialog } = useEmptyForm(EMPTY, onClose)
+  const { name, type } = fields
 
-  const submit = async () => {
+  const create = async () => {
     const channel = { name: name.trim(), type, sectionId: sectionId ?? null }
-    const sent = await request.send(
+    const sent = await send(
       () => useChannels.getState().createChannel(serverId, channel),
       (failure) => apiErrorText(failure, t('channel.createFailed'), SERVER_ERRORS),
     )
     if (!sent) return
     toast(t('channel.created'), '✅')
-    if (sent.isOpen) close()
+    if (sent.isOpen) onClose()
   }
 
   return (
     <FormDialog
+      {...dialog}
       visible={sectionId !== undefined}
       title={t('channel.createTitle')}
       submitLabel={t('channel.createBtn')}
-      error={request.error}
-      submitting={request.submitting}
       canSubmit={name.trim() !== ''}
-      onSubmit={() => void submit()}
-      onClose={close}
+      onSubmit={() => void create()}
     >
-      <TypeChoice type={type} onChoose={setType} />
+      <TypeChoice type={type} onChoose={(type) => edit({ type })} />
       <FormField
         label={t('channel.name')}
         placeholder={t(type === 'voice' ? 'channel.voiceNamePh' : 'channel.textNamePh')}
         value={name}
-        onChangeText={(text) => {
-          request.setError(null)
-          setName(text)
-        }}
+        onChangeText={(name) => edit({ name })}
         maxLength={LIMITS.channelName}
         autoFocus
+        submits
       />
     </FormDialog>
   )

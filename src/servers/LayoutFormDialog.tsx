@@ -53,6 +53,7 @@ export function LayoutFormDialog({ serverId, form, onClose }: LayoutFormDialogPr
     setFields(startOf(form))
   }
   const kind = form?.kind ?? 'channel'
+  const hasTopic = form?.kind === 'channel' && form.channel.type !== 'voice'
   const close = () => {
     request.reset()
     onClose()
@@ -91,8 +92,9 @@ export function LayoutFormDialog({ serverId, form, onClose }: LayoutFormDialogPr
         onChangeText={(name) => edit({ name })}
         maxLength={LIMITS.channelName}
         autoFocus
+        submits={!hasTopic}
       />
-      {form?.kind === 'channel' && form.channel.type !== 'voice' && (
+      {hasTopic && (
         <FormField
           label={t('srv.manage.channelTopic')}
           placeholder={t('srv.manage.channelTopicPh')}

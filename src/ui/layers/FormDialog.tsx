@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import { createContext, type ReactNode, use, useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated'
 import { detectDirection, dirStyle, fieldDir } from '@/i18n/direction'
@@ -26,6 +26,9 @@ export interface FormDialogProps {
   onClose: () => void
 }
 
+/** What the keyboard's own key does in the last field; nothing while the form is not complete. */
+const Submit = createContext<(() => void) | undefined>(undefined)
+
 /** A small form over the screen. Its owner holds the fields, the error and the request. */
 export function FormDialog(props: FormDialogProps) {
   const { visible, title, children, error, submitLabel, onSubmit, onClose } = props
@@ -43,7 +46,9 @@ export function FormDialog(props: FormDialogProps) {
         <Text accessibilityRole="header" style={[dialogStyles.title, dirStyle(detectDirection(title))]}>
           {title}
         </Text>
-        <View style={styles.fields}>{children}</View>
+        <Submit value={blocked ? undefined : onSubmit}>
+          <View style={styles.fields}>{children}</View>
+        </Submit>
         {error ? <FormError text={error} /> : null}
         <View style={dialogStyles.buttons}>
           <PressScale
@@ -100,9 +105,12 @@ function FormError({ text }: { text: string }) {
 
 export interface FormFieldProps extends TextInputProps {
   label?: string
+  /** The last thing to fill in, on one line: Enter sends the form. */
+  submits?: boolean
 }
 
-export function FormField({ label, style, ...input }: FormFieldProps) {
+export function FormField({ label, submits = false, style, ...input }: FormFieldProps) {
+  const submit = use(Submit)
   const direction = dirStyle(fieldDir(input.value, detectDirection(input.placeholder)))
   return (
     <View>
@@ -110,6 +118,7 @@ export function FormField({ label, style, ...input }: FormFieldProps) {
       <TextInput
         placeholderTextColor={colors.textMuted}
         accessibilityLabel={label}
+        {...(submits && { returnKeyType: 'done', submitBehavior: 'submit', onSubmitEditing: submit })}
         {...input}
         style={[styles.input, direction, input.multiline && styles.multiline, style]}
       />
