@@ -29,7 +29,7 @@ export const HIGHLIGHT_TTL_MS = 2500
 export const HIGHLIGHT_DELAY_MS = 350
 export const JUMP_SETTLE_MS = 1200
 /** Only rows this near to the newest one go with an animation. */
-export const ROW_EXIT_WINDOW = 40
+const ROW_EXIT_WINDOW = 40
 
 const RECORD_LOCK_SLIDE = 0.7
 const RECORD_HINT_SLIDE = 0.75

@@ -1,4 +1,4 @@
-import { ROW_EXIT_WINDOW } from '@/chat/chatMotionRules'
+import { rowMayExit } from '@/chat/chatMotionRules'
 import type { Message } from '@/messaging/messages/records'
 import {
   createFreshTracker,
@@ -48,10 +48,9 @@ export function createListMemory(): ListMemory {
   const leavingRows = (removed: number, keys: readonly string[]): LeavingRow[] => {
     if (!memory.settled || removed === 0 || removed > EXITS_MAX) return NONE
     const now = new Set(keys)
-    return before
-      .slice(0, ROW_EXIT_WINDOW)
-      .map((message, index) => ({ message, index }))
-      .filter(({ message }) => !now.has(keyer.keyOf(message)))
+    return before.flatMap((message, index) =>
+      rowMayExit(index) && !now.has(keyer.keyOf(message)) ? { message, index } : [],
+    )
   }
 
   const memory: ListMemory = {
