@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import type { ServerDetail } from '@/core/protocol'
+import { knownServer } from '@/messaging/channels/channelsState'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useHeld } from '@/ui/usePresence'
 import { useServerGone } from './useServerGone'
@@ -17,6 +18,6 @@ export function useOpenServer(serverId: number): boolean {
 
 /** The server as last known: a screen on its way out keeps showing what it showed. */
 export function useServerDetail(serverId: number): ServerDetail | undefined {
-  const detail = useChannels(({ details }) => details[serverId])
+  const detail = useChannels((state) => knownServer(state, serverId))
   return useHeld(detail, detail !== undefined)
 }

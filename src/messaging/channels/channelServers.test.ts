@@ -4,7 +4,9 @@ import { api } from '@/core/api'
 import { ApiError, networkError } from '@/core/apiError'
 import type { Channel, Server, ServerDetail } from '@/core/protocol'
 import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
+import { RETRY_MS } from '@/messaging/passingFailure'
 import { useToast } from '@/ui/toast'
+import { knownServer } from './channelsState'
 import { useChannels } from './channelsStore'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
@@ -160,6 +162,41 @@ describe('the list', () => {
     await store().loadServers()
     expect(store().servers[0]).toBe(before[0])
     expect(store().servers[1]?.unreadCount).toBe(3)
+  })
+})
+
+describe('an opened server', () => {
+  const known = () => knownServer(store(), 1)?.channels.length
+
+  it('can be shown after a reconnect while it comes anew, but not once it is lost', async () => {
+    connect()
+    await store().loadServer(1)
+    disconnect()
+    connect()
+    expect(store().details).toEqual({})
+    expect(known()).toBe(1)
+    server.mockResolvedValue(detail(1))
+    await store().loadServer(1)
+    expect(known()).toBe(0)
+    tell('server:removed', { serverId: 1, reason: 'left' })
+    expect(known()).toBeUndefined()
+  })
+
+  it('is asked for again while a screen waits for it and the service fails', async () => {
+    connect()
+    const release = store().watchServer(1)
+    server.mockRejectedValueOnce(new ApiError('HTTP 500', 500)).mockRejectedValueOnce(networkError())
+    await store().loadServer(1)
+    await vi.advanceTimersByTimeAsync(RETRY_MS)
+    expect(known()).toBeUndefined()
+    await vi.advanceTimersByTimeAsync(RETRY_MS)
+    expect(known()).toBe(1)
+    server.mockClear()
+    server.mockRejectedValueOnce(networkError())
+    release()
+    await store().loadServer(2)
+    await vi.advanceTimersByTimeAsync(RETRY_MS)
+    expect(server).toHaveBeenCalledTimes(1)
   })
 })
 

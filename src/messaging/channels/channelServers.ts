@@ -4,12 +4,13 @@ import { ApiError } from '@/core/apiError'
 import type { Server, ServerDetail } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
-import { emit, type SocketHandlers } from '@/core/socket'
+import { emit, getSocket, type SocketHandlers } from '@/core/socket'
 import { t } from '@/i18n/text'
 import { answerOrder } from '@/messaging/answerOrder'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { keepSame, without } from '@/messaging/messages/keepSame'
+import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import { toast } from '@/ui/toast'
 import type { ChannelHistory } from './channelHistory'
 import type { ChannelReading } from './channelReading'
@@ -46,6 +47,7 @@ export function createServers(
   const changes = new Map<number, { kinds: Set<string>; timer: Timer }>()
   /** Servers, and the list of them, that were asked for and have not come in this session. */
   const missing = new Set<number>()
+  const retries = new Map<number, Timer>()
   let isListMissing = false
   const listOrder = answerOrder()
   const detailOrder = answerOrder<number>()
@@ -97,9 +99,21 @@ export function createServers(
         serverRemoved({ serverId, reason: 'kicked' })
         return null
       }
+      if (isPassing(failure)) tryAgain(serverId)
       if (!quiet && !(serverId in get().removed)) toast(apiErrorText(failure, t('srv.loadServerFailed')))
       return null
     }
+  }
+
+  /** For the screen that waits for it. Without a connection the next one brings the server. */
+  function tryAgain(serverId: number): void {
+    clearTimeout(retries.get(serverId))
+    const load = () => {
+      retries.delete(serverId)
+      const isAwaited = missing.has(serverId) && watchers.has(serverId)
+      if (isAwaited && getSocket()?.connected) void loadServer(serverId, { quiet: true })
+    }
+    retries.set(serverId, setTimeout(load, RETRY_MS))
   }
 
   function takeDetail(reply: ServerDetail, news: ServersNews, start: number): ServerDetail | null {
@@ -156,6 +170,7 @@ export function createServers(
     history.forgetLoads(channelIds)
     set({
       ...core.changedServers(withoutServer(serverId)),
+      pastDetails: without(state.pastDetails, [serverId]),
       messages: without(state.messages, channelIds),
       historyLoaded: without(state.historyLoaded, channelIds),
       hasOlder: without(state.hasOlder, channelIds),
@@ -231,11 +246,13 @@ export function createServers(
 
     /** The first connection of a session only makes up for what failed before it. */
     catchUp(isFirst: boolean): void {
-      const { serversLoaded, loadingServers, details } = get()
+      const { serversLoaded, loadingServers, details, pastDetails } = get()
       const unwatched = Object.keys(details)
         .map(Number)
         .filter((id) => !watchers.has(id))
-      if (!isFirst) set({ details: without(details, unwatched) })
+      if (!isFirst) {
+        set({ details: without(details, unwatched), pastDetails: { ...pastDetails, ...details } })
+      }
       for (const serverId of watchers.keys()) {
         if (!isFirst || missing.has(serverId)) void loadServer(serverId, { quiet: true })
         else if (serverId in details) emit('channel:voice:queryServer', { serverId })
@@ -246,7 +263,9 @@ export function createServers(
     forget(): void {
       for (const { timer } of changes.values()) clearTimeout(timer)
       for (const timer of leaving.values()) if (timer) clearTimeout(timer)
+      for (const timer of retries.values()) clearTimeout(timer)
       changes.clear()
+      retries.clear()
       leaving.clear()
       removalSeq.clear()
       missing.clear()

@@ -10,6 +10,8 @@ export interface ChannelsState {
   loadingServers: boolean
   /** Opened servers. */
   details: Record<number, ServerDetail>
+  /** The same as they were before the last reconnect: shown until they have come again. */
+  pastDetails: Record<number, ServerDetail>
   /** By channel: confirmed messages in rising `id`, then the unconfirmed ones. */
   messages: Record<number, Message[]>
   /** By channel: the latest page is there. */
@@ -67,12 +69,19 @@ export interface ChannelActions {
 
 export type ChannelsStore = ChannelsState & ServerActions & ChannelActions
 
+/** An opened server as last known; its counts may be old. */
+export const knownServer = (
+  { details, pastDetails }: Pick<ChannelsState, 'details' | 'pastDetails'>,
+  serverId: number,
+): ServerDetail | undefined => details[serverId] ?? pastDetails[serverId]
+
 export const noChannels: ChannelsState = {
   servers: [],
   serversLoaded: false,
   serversFailed: false,
   loadingServers: false,
   details: {},
+  pastDetails: {},
   messages: {},
   historyLoaded: {},
   hasOlder: {},

@@ -1,5 +1,6 @@
 import { useShallow } from 'zustand/react/shallow'
 import type { Channel, ServerRole } from '@/core/protocol'
+import { knownServer } from '@/messaging/channels/channelsState'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { canIn, type ComposerRights, composerRights, P } from '@/messaging/channels/permissionRules'
 
@@ -20,8 +21,8 @@ export interface ChannelFacts extends ComposerRights {
 /** null for what is no channel of the server, undefined until the server is known. */
 export function useChannelFacts(serverId: number, channelId: number): ChannelFacts | null | undefined {
   return useChannels(
-    useShallow(({ details }) => {
-      const detail = details[serverId]
+    useShallow((state) => {
+      const detail = knownServer(state, serverId)
       if (!detail) return undefined
       const channel = detail.channels.find(({ id }) => id === channelId)
       if (!channel) return null
