@@ -98,13 +98,11 @@ export function ServerScreen() {
 
 /** Loads the server, and keeps it up to date while its screen is there. */
 function useLiveServer(serverId: number): void {
-  useServerGone(serverId)
+  const isGone = useServerGone(serverId)
+  useEffect(() => useChannels.getState().watchServer(serverId), [serverId])
   useEffect(() => {
-    const { removed, loadServer, watchServer } = useChannels.getState()
-    const release = watchServer(serverId)
-    if (!(serverId in removed)) void loadServer(serverId)
-    return release
-  }, [serverId])
+    if (!isGone) void useChannels.getState().loadServer(serverId)
+  }, [serverId, isGone])
 }
 
 /** Until the server has come. After a failure the user can pull it down. */

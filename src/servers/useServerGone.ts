@@ -3,9 +3,9 @@ import { useCallback } from 'react'
 import { goHome } from '@/ui/homeTab'
 import { useChannels } from '@/messaging/channels/channelsStore'
 
-/** Leads home from the screen of a server that the user has lost, as soon as the screen is in front. */
+/** Leads home from the screen of a server that the user has lost or that is none, as soon as it is in front. */
 export function useServerGone(serverId: number): boolean {
-  const gone = useChannels(({ removed }) => serverId in removed)
+  const gone = useChannels(({ removed }) => serverId === 0 || serverId in removed)
   useFocusEffect(
     useCallback(() => {
       if (gone) goHome('channels')
