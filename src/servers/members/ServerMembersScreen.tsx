@@ -170,6 +170,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 6,
     height: 34,
+    marginRight: 6,
     paddingHorizontal: 11,
     borderRadius: 17,
     backgroundColor: colors.bgTertiary,

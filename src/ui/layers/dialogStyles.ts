@@ -35,7 +35,7 @@ export const dialogStyles = StyleSheet.create({
     height: 44,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 12,
+    paddingHorizontal: 4,
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },
