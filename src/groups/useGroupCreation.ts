@@ -1,4 +1,5 @@
 import { router } from 'expo-router'
+import { useCallback, useState } from 'react'
 import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import { apiErrorText } from '@/core/serverErrorText'
@@ -6,19 +7,33 @@ import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast'
-import { useInFront } from '@/ui/useInFront'
+import { useWhenInFront } from '@/ui/useWhenInFront'
 
-/** Makes a group and opens it. */
+interface MadeGroup {
+  id: string
+  name: string
+  /** Nobody is in it yet but the user: there is the link to invite others. */
+  isEmpty: boolean
+}
+
+/** Makes a group and opens it, when a call or another screen covers this one only once the user is back. */
 export function useGroupCreation(typedName: string, memberIds: readonly number[]) {
-  const isInFront = useInFront()
   const { busy, run } = useBusy()
+  const [made, setMade] = useState<MadeGroup | null>(null)
+  const open = useCallback(() => {
+    if (!made) return
+    const { id, name, isEmpty } = made
+    router.replace({ pathname: '/chat/[id]', params: { id, name } })
+    if (isEmpty) router.push({ pathname: '/chat-info/[id]', params: { id, invite: '1' } })
+  }, [made])
+  useWhenInFront(made !== null, open)
 
   async function make(name: string): Promise<boolean> {
     const isCurrent = sessionGuard()
-    const made = await api.createGroup(name, [...memberIds]).catch((failure: unknown) => {
+    const answer = await api.createGroup(name, [...memberIds]).catch((failure: unknown) => {
       if (isCurrent()) toast(apiErrorText(failure, t('group.createFailed')))
     })
-    if (!made) return false
+    if (!answer) return false
     if (!isCurrent()) return true
     // From here on the group is there, whatever else fails.
     await useChat
@@ -27,14 +42,10 @@ export function useGroupCreation(typedName: string, memberIds: readonly number[]
       .catch(() => {})
     if (!isCurrent()) return true
 
-    const skipped = made.skipped?.length ?? 0
+    const skipped = answer.skipped?.length ?? 0
     if (skipped > 0) toast(t('group.someSkipped', { n: skipped }), 'ℹ️')
     else toast(t('group.created'), '✅')
-    if (!isInFront()) return true
-    const id = String(made.conversationId)
-    router.replace({ pathname: '/chat/[id]', params: { id, name } })
-    // Nobody is in it yet but the user: there is the link to invite others.
-    if (skipped >= memberIds.length) router.push({ pathname: '/chat-info/[id]', params: { id, invite: '1' } })
+    setMade({ id: String(answer.conversationId), name, isEmpty: skipped >= memberIds.length })
     return true
   }
 

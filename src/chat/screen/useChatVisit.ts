@@ -5,6 +5,7 @@ import { ApiError } from '@/core/apiError'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast'
+import { useWhenInFront } from '@/ui/useWhenInFront'
 
 /** The way back from a screen, also when it is the first one. */
 export function useGoBack(): () => void {
@@ -44,10 +45,6 @@ export function useChatVisit(id: number): boolean {
   }, [id])
 
   useFocusEffect(useCallback(() => useChat.getState().focusConversation(id), [id]))
-  useFocusEffect(
-    useCallback(() => {
-      if (isGone) goBack()
-    }, [isGone, goBack]),
-  )
+  useWhenInFront(isGone, goBack)
   return isGone
 }

@@ -19,6 +19,7 @@ import { PageHeader } from '@/ui/PageHeader'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { useInFront } from '@/ui/useInFront'
+import { useWhenInFront } from '@/ui/useWhenInFront'
 import { inviteFlow } from './inviteFlow'
 
 const PHONE_MAX = 20
@@ -51,9 +52,8 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
   const [stranger, setStranger] = useState<PhoneKey | null>(null)
   const { busy, run } = useBusy()
   const isInFront = useInFront()
-  const leaveFromHere = () => {
-    if (isInFront()) leave()
-  }
+  const [isDone, setDone] = useState(false)
+  useWhenInFront(isDone, leave)
   const edit = (set: (text: string) => void) => (text: string) => {
     setError(null)
     set(text)
@@ -81,7 +81,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
       if (!isCurrent()) return
       if (invitee && isInFront()) return setStranger(invitee)
       toast(t(contact ? 'contacts.saved' : 'contacts.added'))
-      leaveFromHere()
+      setDone(true)
     } catch (failure) {
       const { key: text, n } = contactRefusal(failure)
       setError(t(text, { n }))
@@ -91,7 +91,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
   const invite = async () => {
     setStranger(null)
     if (stranger) await inviteFlow(stranger)
-    leaveFromHere()
+    setDone(true)
   }
   return (
     <FormScroll contentContainerStyle={styles.form}>
@@ -144,7 +144,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
         onConfirm={() => void run(invite)}
         onCancel={() => {
           setStranger(null)
-          leaveFromHere()
+          setDone(true)
         }}
       />
     </FormScroll>
