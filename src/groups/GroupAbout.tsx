@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   card: {
     alignSelf: 'stretch',
     gap: 4,
-    marginTop: 10,
+    marginTop: 16,
     marginHorizontal: 16,
     paddingVertical: 10,
     paddingHorizontal: 14,
@@ -158,7 +158,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 8,
     height: 40,
-    marginTop: 10,
+    marginTop: 16,
     marginHorizontal: 16,
     paddingHorizontal: 12,
     borderWidth: 1,

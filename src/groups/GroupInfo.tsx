@@ -12,12 +12,14 @@ import { toPersianNum } from '@/i18n/format'
 import { t, tp } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { OneLine } from '@/ui/OneLine'
 import { PageHeader } from '@/ui/PageHeader'
 import { DANGER_RIPPLE, pressedBg } from '@/ui/rowFeedback'
 import { SectionTitle } from '@/ui/SectionTitle'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
-import { useInFront } from '@/ui/useInFront'
+import { useWhenInFront } from '@/ui/useWhenInFront'
 import { AddMembersPanel } from './AddMembersPanel'
 import { shownGroup } from './chatInfoRules'
 import { GroupAbout } from './GroupAbout'
@@ -34,7 +36,10 @@ import { useGroupPicture } from './useGroupPicture'
 import { useInfoDoors } from './useInfoDoors'
 
 const keyOf = ({ id }: ChatMember) => String(id)
+const NOBODY: ChatMember[] = []
 const refreshList = () => void useChat.getState().fetchConversations()
+
+const goHome = () => router.dismissTo('/')
 
 type Open = 'add' | 'rename' | 'bans' | null
 
@@ -47,23 +52,26 @@ interface GroupInfoProps extends HeldInfo {
 }
 
 /** The page of a group: what it is, who is in it, and what the user may change. */
-export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupInfoProps) {
+export function GroupInfo({ id, info, state, reload, edit, invites, opensChat }: GroupInfoProps) {
   const insets = useSafeAreaInsets()
+  const isLoaded = state === 'loaded'
   const [open, setOpen] = useState<Open>(invites ? 'add' : null)
   const [removing, setRemoving] = useState<ChatMember | null>(null)
   const [going, setGoing] = useState<GoneKind | null>(null)
   const close = () => setOpen(null)
-  const isInFront = useInFront()
+  const [isGone, setGone] = useState(false)
+  useWhenInFront(isGone, goHome)
 
   const myId = useChat((state) => state.user?.id)
   const row = useChat(
     useShallow(({ conversations }) => {
       const group = conversations.find((one) => one.id === id && one.type === 'group')
-      return group && { name: group.name, avatar: group.avatar }
+      return group && { name: group.name, avatar: group.avatar, memberCount: group.memberCount }
     }),
   )
   const { name, avatar } = shownGroup(row, info, t('info.group'))
   const { members } = info
+  const memberCount = isLoaded ? members.length : (row?.memberCount ?? 0)
   const me = members.find((member) => member.id === myId)
   const isOwner = me?.role === 'owner'
   const memberIds = useMemo(() => members.map((member) => member.id), [members])
@@ -100,7 +108,7 @@ export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupI
         )}
       </PageHeader>
       <FlatList
-        data={members}
+        data={isLoaded ? members : NOBODY}
         renderItem={renderMember}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"
@@ -117,7 +125,7 @@ export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupI
                 />
               }
               name={<OneLine style={[nameStyle, dirStyle(writtenDir(name))]}>{name}</OneLine>}
-              line={tp('chat.memberCount', members.length)}
+              line={tp('chat.memberCount', memberCount)}
               onMessage={openChat}
               onCall={call}
               onAdd={me && (() => setOpen('add'))}
@@ -129,16 +137,24 @@ export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupI
                 onSaved={(description) => edit({ description })}
               />
             </InfoHead>
-            <SectionTitle text={`${t('info.members')} — ${toPersianNum(members.length)}`} />
+            <SectionTitle text={`${t('info.members')} — ${toPersianNum(memberCount)}`} />
           </View>
         }
-        ListFooterComponent={<LeaveRow onPress={() => setGoing('leave')} />}
+        ListEmptyComponent={
+          state === 'failed' ? (
+            <LoadFailed text={t('info.loadFailed')} onRetry={() => void reload()} />
+          ) : (
+            <SlowSpinner style={styles.waiting} />
+          )
+        }
+        ListFooterComponent={isLoaded ? <LeaveRow onPress={() => setGoing('leave')} /> : null}
         contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}
       />
       <AddMembersPanel
         conversationId={id}
         memberIds={memberIds}
-        visible={open === 'add'}
+        // Without the members it would offer them, too.
+        visible={open === 'add' && isLoaded}
         onClose={close}
         onAdded={() => {
           void reload()
@@ -166,9 +182,7 @@ export function GroupInfo({ id, info, reload, edit, invites, opensChat }: GroupI
       <GoneDialog
         request={going && { conv: { id, name }, kind: going }}
         onDone={() => setGoing(null)}
-        onGone={() => {
-          if (isInFront()) router.dismissTo('/')
-        }}
+        onGone={() => setGone(true)}
       />
     </View>
   )
@@ -191,6 +205,7 @@ function LeaveRow({ onPress }: { onPress: () => void }) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
   head: { paddingTop: 12 },
+  waiting: { marginTop: 20 },
   leave: {
     flexDirection: 'row',
     alignItems: 'center',

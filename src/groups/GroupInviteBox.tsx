@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import type { GroupInvite } from '@/core/protocol'
+import { remembered } from '@/core/remembered'
 import { SERVER_URL } from '@/core/serverAddress'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
@@ -93,13 +94,14 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
   )
 }
 
+const groupInvite = remembered(api.groupInvite)
+
 function useGroupInvite(conversationId: number) {
-  const [invite, setInvite] = useState<GroupInvite | 'failed' | null>(null)
+  const [invite, setInvite] = useState<GroupInvite | 'failed' | null>(() => groupInvite.last(conversationId))
   const [resetting, setResetting] = useState(false)
   useEffect(() => {
     let isHere = true
-    setInvite(null)
-    api.groupInvite(conversationId).then(
+    groupInvite.ask(conversationId).then(
       (loaded) => isHere && setInvite(loaded),
       () => isHere && setInvite('failed'),
     )
@@ -110,7 +112,12 @@ function useGroupInvite(conversationId: number) {
 
   const reset = async () => {
     setResetting(true)
-    await tellOutcome(api.resetGroupInvite(conversationId).then(setInvite), {
+    const renew = async () => {
+      const renewed = await api.resetGroupInvite(conversationId)
+      groupInvite.keep(renewed, conversationId)
+      setInvite(renewed)
+    }
+    await tellOutcome(renew(), {
       done: t('group.linkReset'),
       failed: t('group.linkResetFailed'),
     })

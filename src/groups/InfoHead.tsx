@@ -13,7 +13,7 @@ interface InfoHeadProps {
   name: ReactNode
   /** Below the name. */
   line: string
-  /** Between the words and the buttons. */
+  /** Below the buttons, which it does not move when it comes late. */
   children?: ReactNode
   onMessage: () => void
   onCall: () => void
@@ -30,12 +30,12 @@ export function InfoHead({ picture, name, line, children, onMessage, onCall, onA
       <Text numberOfLines={1} style={styles.line}>
         {line}
       </Text>
-      {children}
       <View style={styles.acts}>
         <Act icon="chat" label={t('info.message')} onPress={onMessage} />
         <Act icon="phone" label={t('info.call')} onPress={onCall} />
         {onAdd && <Act icon="user-plus" label={t('info.add')} onPress={onAdd} />}
       </View>
+      {children}
     </View>
   )
 }

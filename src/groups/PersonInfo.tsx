@@ -7,6 +7,7 @@ import { UserTags } from '@/chat/UserTags'
 import { api } from '@/core/api'
 import { useNameWithOwn } from '@/core/displayNames'
 import type { ChatInfo } from '@/core/protocol'
+import { remembered } from '@/core/remembered'
 import { absoluteUrl } from '@/core/serverAddress'
 import { textOf } from '@/core/unknownValues'
 import { detectDirection, dirStyle, isolateLtr, writtenDir } from '@/i18n/direction'
@@ -85,9 +86,11 @@ export function PersonInfo({ id, info, opensChat }: PersonInfoProps) {
             onCall={call}
           >
             {other?.bio ? (
-              <Text selectable style={[styles.bio, dirStyle(detectDirection(other.bio))]}>
-                {other.bio}
-              </Text>
+              <Moving entering={swapIn} style={styles.about}>
+                <Text selectable style={[styles.bio, dirStyle(detectDirection(other.bio))]}>
+                  {other.bio}
+                </Text>
+              </Moving>
             ) : null}
           </InfoHead>
         </View>
@@ -96,24 +99,26 @@ export function PersonInfo({ id, info, opensChat }: PersonInfoProps) {
   )
 }
 
+const coverOf = remembered(async (userId: number) => {
+  const path = textOf((await api.userProfile(userId)).banner)
+  return path.startsWith('/uploads/') ? path : ''
+})
+
 /** The address of the picture behind somebody's profile. */
 function useCover(userId: number | undefined): string | null {
-  const [cover, setCover] = useState<{ userId: number; path: string } | null>(null)
+  const [cover, setCover] = useState({ userId, path: userId ? coverOf.last(userId) : null })
   useEffect(() => {
     if (!userId) return
     let isHere = true
-    api.userProfile(userId).then(
-      ({ banner }) => {
-        const path = textOf(banner)
-        if (isHere && path.startsWith('/uploads/')) setCover({ userId, path })
-      },
+    coverOf.ask(userId).then(
+      (path) => isHere && setCover({ userId, path }),
       () => {},
     )
     return () => {
       isHere = false
     }
   }, [userId])
-  return cover && cover.userId === userId ? absoluteUrl(cover.path) : null
+  return cover.path && cover.userId === userId ? absoluteUrl(cover.path) : null
 }
 
 const styles = StyleSheet.create({
@@ -123,10 +128,8 @@ const styles = StyleSheet.create({
   // The picture stands on the edge of the cover, which may come late.
   head: { paddingTop: COVER_HEIGHT - PICTURE_SIZE / 2 },
   own: { fontSize: 14 },
+  about: { width: '100%', maxWidth: 440, marginTop: 16, paddingHorizontal: 24 },
   bio: {
-    maxWidth: 440,
-    marginTop: 10,
-    paddingHorizontal: 24,
     color: colors.textPrimary,
     fontFamily: fonts.regular,
     fontSize: 14.5,

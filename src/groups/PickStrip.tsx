@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useRef } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useName } from '@/core/displayNames'
@@ -24,6 +24,12 @@ interface PickStripProps {
 
 /** The picked friends, who go at a tap. Without any a heading keeps their place. */
 export function PickStrip({ people, onToggle }: PickStripProps) {
+  const strip = useRef<ScrollView>(null)
+  const count = useRef(people.length)
+  const showNewest = () => {
+    if (people.length > count.current) strip.current?.scrollToEnd()
+    count.current = people.length
+  }
   return (
     <View style={styles.slot}>
       <MotionScope>
@@ -36,6 +42,8 @@ export function PickStrip({ people, onToggle }: PickStripProps) {
         ) : (
           <Moving key="chips" entering={swapIn} exiting={swapAway} style={styles.place}>
             <ScrollView
+              ref={strip}
+              onContentSizeChange={showNewest}
               horizontal
               showsHorizontalScrollIndicator={false}
               keyboardShouldPersistTaps="handled"

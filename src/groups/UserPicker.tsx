@@ -3,10 +3,13 @@ import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-nativ
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { api } from '@/core/api'
 import type { Person } from '@/core/protocol'
+import { remembered } from '@/core/remembered'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { SearchField } from '@/ui/SearchField'
 import { colors, fonts } from '@/ui/theme'
+import { useNewest } from '@/ui/useNewest'
 import { FriendPick } from './FriendPick'
 import { filterFriends, nobodyKey } from './pickRules'
 import { PickStrip } from './PickStrip'
@@ -29,7 +32,7 @@ interface UserPickerProps {
 /** Chooses among the user's friends. Who is chosen is kept by whoever shows it. */
 export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: UserPickerProps) {
   const insets = useSafeAreaInsets()
-  const { friends, loading, failed } = useFriendsOnce()
+  const { friends, loading, failed, retry } = useFriends()
   const [typed, setTyped] = useState('')
   const shown = useMemo(() => filterFriends(friends, typed, exclude), [friends, typed, exclude])
   const picked = useMemo(
@@ -56,11 +59,12 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
         keyboardDismissMode="on-drag"
         initialNumToRender={12}
         ListEmptyComponent={
-          loading ? (
-            <ActivityIndicator color={colors.accent} style={styles.waiting} />
-          ) : (
-            <Text style={[styles.nobody, dirStyle(langDir())]}>{t(nobodyKey(friends, exclude, failed))}</Text>
-          )
+          <Nobody
+            loading={loading}
+            failed={failed}
+            text={t(nobodyKey(friends, exclude, failed))}
+            onRetry={retry}
+          />
         }
         ListFooterComponent={footer}
         contentContainerStyle={{ paddingBottom: FREE_ROOM + insets.bottom }}
@@ -70,32 +74,50 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
   )
 }
 
+interface NobodyProps {
+  loading: boolean
+  failed: boolean
+  text: string
+  onRetry: () => void
+}
+
+/** In place of the rows when there are none. */
+function Nobody({ loading, failed, text, onRetry }: NobodyProps) {
+  if (loading) return <ActivityIndicator color={colors.accent} style={styles.waiting} />
+  if (failed) return <LoadFailed text={text} onRetry={onRetry} />
+  return <Text style={[styles.nobody, dirStyle(langDir())]}>{text}</Text>
+}
+
+const myFriends = remembered(async () => (await api.friends()).map(({ user }) => user))
+
 interface FriendChoice {
   friends: readonly Person[]
+  /** Nothing has come yet. */
   loading: boolean
   failed: boolean
 }
 
-function useFriendsOnce(): FriendChoice {
-  const [choice, setChoice] = useState<FriendChoice>({ friends: [], loading: true, failed: false })
-  useEffect(() => {
-    let isHere = true
-    const show = (friends: readonly Person[], failed: boolean) => {
-      if (isHere) setChoice({ friends, loading: false, failed })
-    }
-    api.friends().then(
-      (rows) =>
-        show(
-          rows.map(({ user }) => user),
-          false,
-        ),
-      () => show([], true),
-    )
-    return () => {
-      isHere = false
-    }
-  }, [])
-  return choice
+function begin(): FriendChoice {
+  const friends = myFriends.last()
+  return { friends: friends ?? [], loading: friends === null, failed: false }
+}
+
+function useFriends() {
+  const [choice, setChoice] = useState(begin)
+  const askAnew = useNewest()
+  const load = useCallback(async () => {
+    const isWanted = askAnew()
+    const friends = await myFriends.ask().catch(() => null)
+    if (!isWanted()) return
+    if (friends) setChoice({ friends, loading: false, failed: false })
+    else setChoice((old) => ({ ...old, loading: false, failed: true }))
+  }, [askAnew])
+  useEffect(() => void load(), [load])
+  const retry = () => {
+    setChoice((old) => ({ ...old, loading: true }))
+    void load()
+  }
+  return { ...choice, retry }
 }
 
 const styles = StyleSheet.create({

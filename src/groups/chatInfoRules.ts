@@ -1,4 +1,4 @@
-import type { ChatInfo, ChatMember } from '@/core/protocol'
+import type { ChatInfo, ChatMember, User } from '@/core/protocol'
 import { isRecord, readId, textOf, textOrNull } from '@/core/unknownValues'
 import { parseUtc } from '@/i18n/format'
 import type { Conversation } from '@/messaging/messages/records'
@@ -21,6 +21,15 @@ export function readChatInfo(info: ChatInfo): ChatInfo {
       (member): member is ChatMember => isRecord(member) && readId(member.id) > 0 && 'username' in member,
     ),
   }
+}
+
+/** What the chats list knows of a chat. Of a group's members that is the user alone. */
+export function infoFromRow(row: Conversation, user: User): ChatInfo {
+  const { type, name, avatar, description, otherUser, isOwner } = row
+  const known = { bio: null, isBot: false, role: 'member' } as const
+  const me: ChatMember = { ...known, ...user, isOnline: true, role: isOwner ? 'owner' : 'member' }
+  const other = otherUser ? [{ ...known, ...otherUser }] : []
+  return { type, name, avatar, description, members: type === 'group' ? [me] : other }
 }
 
 /** The chats list hears of changes first; its word counts, also when it says that there is no picture. */

@@ -1,32 +1,49 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { api } from '@/core/api'
 import type { ChatInfo } from '@/core/protocol'
+import { remembered } from '@/core/remembered'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast'
 import { useNewest } from '@/ui/useNewest'
-import { readChatInfo } from './chatInfoRules'
+import { infoFromRow, readChatInfo } from './chatInfoRules'
 
-export interface HeldInfo {
-  /** null until it has come. */
+interface Held {
+  /** Until they have come, what the chats list knows; null when that is nothing. */
   info: ChatInfo | null
+  state: 'loading' | 'failed' | 'loaded'
+}
+
+export interface HeldInfo extends Held {
   reload: () => Promise<void>
   /** For what the service has taken already. */
   edit: (fields: Partial<ChatInfo>) => void
 }
 
+const chatInfo = remembered(async (id: number) => readChatInfo(await api.chatInfo(id)))
+
+function heldSoFar(id: number): Held {
+  const info = chatInfo.last(id)
+  if (info) return { info, state: 'loaded' }
+  const { conversations, user } = useChat.getState()
+  const row = conversations.find((one) => one.id === id)
+  return { info: row && user ? infoFromRow(row, user) : null, state: 'loading' }
+}
+
 /** The details of a chat, as long as a screen shows them. */
 export function useChatInfo(id: number): HeldInfo {
-  const [info, setInfo] = useState<ChatInfo | null>(null)
+  const [held, setHeld] = useState(() => heldSoFar(id))
   const ask = useNewest()
 
   const reload = useCallback(async () => {
     const isWanted = ask()
-    const loaded = await api.chatInfo(id).catch(() => null)
+    setHeld((old) => (old.state === 'failed' ? { ...old, state: 'loading' } : old))
+    const loaded = await chatInfo.ask(id).catch(() => null)
     // An older answer would bring back a member who was removed since.
     if (!isWanted()) return
-    if (loaded) setInfo(readChatInfo(loaded))
-    else toast(t('info.loadFailed'))
+    if (loaded) return setHeld({ info: loaded, state: 'loaded' })
+    toast(t('info.loadFailed'))
+    setHeld((old) => (old.state === 'loading' ? { ...old, state: 'failed' } : old))
   }, [id, ask])
 
   useEffect(() => {
@@ -35,12 +52,18 @@ export function useChatInfo(id: number): HeldInfo {
     return () => clearTimeout(timer)
   }, [reload])
 
+  const { info, state } = held
+  useEffect(() => {
+    if (info && state === 'loaded') chatInfo.keep(info, id)
+  }, [id, info, state])
+
   const edit = useCallback(
-    (fields: Partial<ChatInfo>) => setInfo((held) => held && { ...held, ...fields }),
+    (fields: Partial<ChatInfo>) =>
+      setHeld((old) => ({ ...old, info: old.info && { ...old.info, ...fields } })),
     [],
   )
   useNewAbout(id, edit)
-  return { info, reload, edit }
+  return { info, state, reload, edit }
 }
 
 /** Others change a group's description too, and the chats list hears of it. */

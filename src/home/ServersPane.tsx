@@ -8,6 +8,7 @@ import { t } from '@/i18n/text'
 import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetItem } from '@/ui/layers/Sheet'
+import { LoadFailed } from '@/ui/LoadFailed'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
@@ -169,18 +170,8 @@ function Empty({ hasServers, filterText, onAdd }: EmptyProps) {
   if (hasServers)
     return <Text style={[styles.empty, styles.emptyText, dirStyle(langDir())]}>{filterText}</Text>
   if (failed) {
-    return (
-      <View style={styles.empty}>
-        <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.loadFailed')}</Text>
-        <PressScale
-          accessibilityRole="button"
-          onPress={() => void useChannels.getState().loadServers()}
-          style={styles.retry}
-        >
-          <Text style={styles.retryText}>{t('common.retry')}</Text>
-        </PressScale>
-      </View>
-    )
+    const retry = () => void useChannels.getState().loadServers()
+    return <LoadFailed text={t('srv.loadFailed')} onRetry={retry} style={styles.failed} />
   }
   return (
     <View style={styles.empty}>
@@ -236,14 +227,7 @@ const styles = StyleSheet.create({
     lineHeight: 25,
     textAlign: 'center',
   },
-  retry: {
-    height: 38,
-    justifyContent: 'center',
-    paddingHorizontal: 20,
-    borderRadius: 19,
-    backgroundColor: colors.accentSoft,
-  },
-  retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13.5 },
+  failed: { paddingVertical: 48 },
   bigAdd: {
     width: 64,
     height: 64,

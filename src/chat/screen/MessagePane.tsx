@@ -1,14 +1,11 @@
-import { type ReactNode, useEffect, useState } from 'react'
-import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { MessageList } from '@/chat/list/MessageList'
 import type { MessageListProps } from '@/chat/list/messageListTypes'
 import { ScrollDownButton } from '@/chat/list/ScrollDownButton'
 import { useOverlayOpen } from '@/ui/layers/overlay'
-import { colors } from '@/ui/theme'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { ChatWall } from './ChatWall'
-
-/** A first load that takes longer than this shows that it runs. */
-const SLOW_LOAD_MS = 500
 
 interface MessagePaneProps extends Omit<MessageListProps, 'scrollEnabled'> {
   /** The newest messages have come, if there are any. */
@@ -26,7 +23,7 @@ export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
     <>
       <ChatWall />
       <MessageList {...props} scrollEnabled={!covered} />
-      {isEmpty && <View style={styles.middle}>{loaded ? empty : <SlowLoad />}</View>}
+      {isEmpty && <View style={styles.middle}>{loaded ? empty : <SlowSpinner />}</View>}
       <ScrollDownButton
         show={list.showDown && !isEmpty}
         count={list.unseen}
@@ -35,15 +32,6 @@ export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
       />
     </>
   )
-}
-
-function SlowLoad() {
-  const [slow, setSlow] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), SLOW_LOAD_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return slow && <ActivityIndicator color={colors.accent} />
 }
 
 const styles = StyleSheet.create({

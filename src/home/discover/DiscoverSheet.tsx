@@ -9,6 +9,7 @@ import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
 import { SlidePanel } from '@/ui/layers/SlidePanel'
 import { entering } from '@/ui/layoutMotion'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { duration, useReduceMotion } from '@/ui/motion'
 import { staggerDelay } from '@/ui/motionRules'
 import { Moving } from '@/ui/Moving'
@@ -133,17 +134,17 @@ function Results({ results, onRetry, children }: ResultsProps) {
       </View>
     )
   }
-  if (results === 'failed' || !results.length) {
+  if (results === 'failed') {
     return (
-      <Moving key={String(results)} entering={swapIn} style={styles.message}>
-        <Text style={[styles.messageText, { writingDirection: langDir() }]}>
-          {t(results === 'failed' ? 'srv.loadFailed' : 'discover.empty')}
-        </Text>
-        {results === 'failed' && (
-          <PressScale accessibilityRole="button" onPress={onRetry} style={styles.retry}>
-            <Text style={styles.retryText}>{t('common.retry')}</Text>
-          </PressScale>
-        )}
+      <Moving key="failed" entering={swapIn}>
+        <LoadFailed text={t('srv.loadFailed')} onRetry={onRetry} style={styles.failed} />
+      </Moving>
+    )
+  }
+  if (!results.length) {
+    return (
+      <Moving key="empty" entering={swapIn} style={styles.message}>
+        <Text style={[styles.messageText, { writingDirection: langDir() }]}>{t('discover.empty')}</Text>
       </Moving>
     )
   }
@@ -182,12 +183,5 @@ const styles = StyleSheet.create({
     lineHeight: 24,
     textAlign: 'center',
   },
-  retry: {
-    height: 36,
-    justifyContent: 'center',
-    paddingHorizontal: 18,
-    borderRadius: 18,
-    backgroundColor: colors.accentSoft,
-  },
-  retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13.5 },
+  failed: { paddingTop: 64 },
 })

@@ -5,6 +5,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { swapIn } from '@/ui/chatAnim'
 import { exiting, rowLayout } from '@/ui/layoutMotion'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { duration, easing } from '@/ui/motion'
 import { MotionScope, Moving } from '@/ui/Moving'
 import { SectionTitle } from '@/ui/SectionTitle'
@@ -31,19 +32,22 @@ interface FriendListProps extends FriendActs {
   /** Another list comes as a whole. */
   listKey: string
   items: FriendItem[]
+  onRetry: () => void
 }
 
-export function FriendList({ listKey, items, openChat, openProfile, respond }: FriendListProps) {
+export function FriendList({ listKey, items, onRetry, openChat, openProfile, respond }: FriendListProps) {
   const insets = useSafeAreaInsets()
   const renderItem = useCallback(
     ({ item }: { item: FriendItem }) => {
       if (item.kind === 'heading')
         return <SectionTitle text={`${t(item.title)} — ${localDigits(item.count)}`} />
+      if (item.kind === 'empty' && item.text === 'friends.loadFailed')
+        return <LoadFailed text={t(item.text)} onRetry={onRetry} />
       if (item.kind === 'empty')
         return <Text style={[styles.empty, dirStyle(langDir())]}>{t(item.text)}</Text>
       return <FriendRow item={item} openChat={openChat} openProfile={openProfile} respond={respond} />
     },
-    [openChat, openProfile, respond],
+    [onRetry, openChat, openProfile, respond],
   )
   return (
     <Moving key={listKey} entering={swapIn} style={styles.fill}>

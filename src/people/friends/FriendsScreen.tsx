@@ -22,7 +22,7 @@ import { useFriends } from './useFriends'
 /** The user's friends, and the requests on both sides. */
 export function FriendsScreen() {
   const insets = useSafeAreaInsets()
-  const { friends, incoming, outgoing, loading, loadFailed, respond, ask } = useFriends()
+  const { friends, incoming, outgoing, loading, loadFailed, load, respond, ask } = useFriends()
   const [tab, setTab] = useState<FriendTab>('all')
   const [typed, setTyped] = useState('')
   const [isAdding, setAdding] = useState(false)
@@ -64,7 +64,7 @@ export function FriendsScreen() {
       {loading ? (
         <ActivityIndicator color={colors.accent} style={styles.waiting} />
       ) : (
-        <FriendList listKey={tab} items={items} respond={respond} {...open} />
+        <FriendList listKey={tab} items={items} respond={respond} onRetry={load} {...open} />
       )}
     </View>
   )

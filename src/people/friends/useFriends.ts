@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { api } from '@/core/api'
 import type { Friendship } from '@/core/protocol'
+import { remembered } from '@/core/remembered'
 import { apiErrorText, serverWordsText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
@@ -15,28 +16,34 @@ interface FriendsState extends FriendLists {
   loadFailed: boolean
 }
 
-const FIRST: FriendsState = { friends: [], incoming: [], outgoing: [], loading: true, loadFailed: false }
+const friendLists = remembered(async (): Promise<FriendLists> => {
+  const lists = [api.friends('accepted'), api.incomingFriendRequests(), api.friends('pending')] as const
+  const [friends, incoming, outgoing] = await Promise.all(lists)
+  return { friends, incoming, outgoing }
+})
 
-const askLists = () =>
-  Promise.all([api.friends('accepted'), api.incomingFriendRequests(), api.friends('pending')])
+function begin(): FriendsState {
+  const lists = friendLists.last()
+  const none = { friends: [], incoming: [], outgoing: [] }
+  return { ...(lists ?? none), loading: lists === null, loadFailed: false }
+}
 
 /** The user's friends and requests, as long as a screen shows them. */
 export function useFriends() {
-  const [state, setState] = useState(FIRST)
+  const [state, setState] = useState(begin)
   const askAnew = useNewest()
   const answering = useRef(0)
 
   const load = useCallback(async () => {
     const isWanted = askAnew()
-    const lists = await askLists().catch(() => null)
+    const lists = await friendLists.ask().catch(() => null)
     if (!isWanted()) return
     if (!lists) {
       toast(t('friends.loadFailed'))
       setState((old) => ({ ...old, loading: false, loadFailed: true }))
       return
     }
-    const [friends, incoming, outgoing] = lists
-    setState({ friends, incoming, outgoing, loading: false, loadFailed: false })
+    setState({ ...lists, loading: false, loadFailed: false })
   }, [askAnew])
 
   useEffect(() => {
@@ -89,5 +96,5 @@ export function useFriends() {
     },
     [load],
   )
-  return { ...state, respond, ask }
+  return { ...state, load, respond, ask }
 }

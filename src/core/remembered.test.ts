@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { tellFollowers } from './followSession'
+import { remembered } from './remembered'
+import { newSession } from './sessionGuard'
+
+test('an answer stands until a newer one has come, and never for the next user', async () => {
+  tellFollowers(1)
+  let answer = 'first'
+  const question = remembered(async (id: number) => `${answer} of ${id}`)
+  expect(question.last(5)).toBeNull()
+  await question.ask(5)
+  answer = 'second'
+  const asking = question.ask(5)
+  expect([question.last(5), question.last(6)]).toEqual(['first of 5', null])
+  await asking
+  expect(question.last(5)).toBe('second of 5')
+
+  const late = question.ask(5)
+  newSession()
+  tellFollowers(2)
+  await late
+  expect(question.last(5)).toBeNull()
+})

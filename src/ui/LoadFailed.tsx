@@ -1,0 +1,42 @@
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { PressScale } from './PressScale'
+import { colors, fonts } from './theme'
+
+interface LoadFailedProps {
+  text: string
+  onRetry: () => void
+  style?: StyleProp<ViewStyle>
+}
+
+/** Stands where something did not come, and asks for it again. */
+export function LoadFailed({ text, onRetry, style }: LoadFailedProps) {
+  return (
+    <View style={[styles.place, style]}>
+      <Text style={[styles.text, dirStyle(langDir())]}>{text}</Text>
+      <PressScale accessibilityRole="button" onPress={onRetry} style={styles.retry}>
+        <Text style={[styles.retryText, dirStyle(langDir())]}>{t('common.retry')}</Text>
+      </PressScale>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  place: { alignItems: 'center', gap: 14, paddingVertical: 28, paddingHorizontal: 32 },
+  text: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
+  retry: {
+    height: 38,
+    justifyContent: 'center',
+    paddingHorizontal: 20,
+    borderRadius: 19,
+    backgroundColor: colors.accentSoft,
+  },
+  retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13.5 },
+})
