@@ -2,6 +2,7 @@ import { ActivityIndicator } from 'react-native'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { colors } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { ErrorLine } from '../kit/ErrorLine'
@@ -74,14 +75,14 @@ function Step({ flow }: StepProps) {
 
 export function TwoFactorScreen() {
   const flow = useTwoFactor()
-  const { status, step, enter } = flow
+  const { status, step, retry, enter } = flow
   const isInside = step.kind !== 'status' && step.kind !== 'codes'
   return (
     <SettingsPage title={t('twofa.title')} onBack={isInside ? () => enter({ kind: 'status' }) : undefined}>
       {status === null || status === 'failed' ? (
         <Card padded>
           {status === 'failed' ? (
-            <WordsText>{t('sec.loadFailed')}</WordsText>
+            <LoadFailed text={t('sec.loadFailed')} onRetry={retry} />
           ) : (
             <ActivityIndicator color={colors.accent} />
           )}

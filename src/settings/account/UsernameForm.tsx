@@ -34,8 +34,7 @@ const TONES: Record<UsernameHint['tone'], string> = {
 
 interface UsernameFormProps {
   user: User
-  /** null while nothing can be sent. */
-  state: UsernameState | null
+  state: UsernameState
   onTooSoon: (nextChangeAt: string) => void
 }
 
@@ -51,9 +50,9 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
   const isSame = isSameName(name, user.username)
   const { check, refuse } = useUsernameCheck(isSame ? '' : name, 'uname.taken')
   const hint = usernameHint(name, user.username, check)
-  const needsPassword = state?.passwordNeeded ?? true
+  const needsPassword = state.passwordNeeded
   const isNameSound = name !== '' && !isSame && usernameProblem(name) === null && check.state !== 'taken'
-  const canSubmit = state !== null && !isSending && isNameSound && (!needsPassword || password !== '')
+  const canSubmit = !isSending && isNameSound && (!needsPassword || password !== '')
 
   function refused(failure: unknown): void {
     const code = failure instanceof ApiError ? failure.code : null

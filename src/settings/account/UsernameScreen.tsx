@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { readingRow } from '@/auth/authStyles'
 import { api } from '@/core/api'
@@ -7,7 +7,9 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { colors, fonts } from '@/ui/theme'
+import { useNewest } from '@/ui/useNewest'
 import { Card } from '../kit/Card'
 import { SettingsPage } from '../kit/SettingsPage'
 import { UsernameForm } from './UsernameForm'
@@ -15,20 +17,20 @@ import { dayOf } from './usernameRules'
 
 const USERNAME_DAYS_DEFAULT = 15
 
-/** When a name may be changed, and what that needs; 'failed' leaves a form that sends nothing. */
+/** When a name may be changed, and what that needs. */
 function useChangeState() {
   const [state, setState] = useState<UsernameState | 'failed' | null>(null)
-  useEffect(() => {
-    let isHere = true
+  const askAnew = useNewest()
+  const load = useCallback(() => {
+    const isWanted = askAnew()
+    setState(null)
     api.usernameState().then(
-      (answer) => isHere && setState(answer),
-      () => isHere && setState('failed'),
+      (answer) => isWanted() && setState(answer),
+      () => isWanted() && setState('failed'),
     )
-    return () => {
-      isHere = false
-    }
-  }, [])
-  return [state, setState] as const
+  }, [askAnew])
+  useEffect(load, [load])
+  return { state, setState, load }
 }
 
 function TooSoon({ next, days }: { next: string; days: number }) {
@@ -54,7 +56,7 @@ function Points({ texts }: { texts: readonly string[] }) {
 
 export function UsernameScreen() {
   const user = useChat((state) => state.user)
-  const [state, setState] = useChangeState()
+  const { state, setState, load } = useChangeState()
   if (!user) return null
   const loaded = state === 'failed' ? null : state
   const days = loaded?.days || USERNAME_DAYS_DEFAULT
@@ -71,7 +73,8 @@ export function UsernameScreen() {
       </View>
       {state === null && <ActivityIndicator color={colors.accent} />}
       {isTooSoon && <TooSoon next={isTooSoon} days={days} />}
-      {state !== null && !isTooSoon && (
+      {state === 'failed' && <LoadFailed text={t('sec.loadFailed')} onRetry={load} />}
+      {loaded && !isTooSoon && (
         <>
           <Card padded>
             <View style={styles.points}>
@@ -82,7 +85,7 @@ export function UsernameScreen() {
             key={user.id}
             user={user}
             state={loaded}
-            onTooSoon={(nextChangeAt) => loaded && setState({ ...loaded, mayChange: false, nextChangeAt })}
+            onTooSoon={(nextChangeAt) => setState({ ...loaded, mayChange: false, nextChangeAt })}
           />
         </>
       )}

@@ -29,6 +29,10 @@ export function useTwoFactor() {
     )
   }, [sameSession])
   useEffect(load, [load])
+  const retry = () => {
+    setStatus(null)
+    load()
+  }
 
   const enter = (next: TwoFactorStep) => {
     setError(null)
@@ -73,6 +77,7 @@ export function useTwoFactor() {
     step,
     isBusy,
     error,
+    retry,
     enter,
     clearError: () => setError(null),
     setup: (password?: string) => void run(() => askForKey(password)),

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
@@ -9,6 +9,7 @@ import { dirStyle, isolate, isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/PressScale'
 import { sessionToast } from '@/ui/sessionToast'
 import { textAt } from '@/ui/textAt'
@@ -56,13 +57,15 @@ export function DevicesScreen() {
   const [asked, setAsked] = useState<Device | null>(null)
   const [ending, setEnding] = useState<Device['id'] | null>(null)
 
-  useEffect(() => {
+  const load = useCallback(() => {
     const sameSession = sessionGuard()
+    setFailed(false)
     api.sessions().then(
       ({ sessions }) => sameSession() && setDevices(Array.isArray(sessions) ? sessions : []),
       () => setFailed(true),
     )
   }, [])
+  useEffect(load, [load])
 
   async function end({ id }: Device): Promise<void> {
     const drop = () => setDevices((list) => list?.filter((device) => device.id !== id) ?? null)
@@ -89,7 +92,7 @@ export function DevicesScreen() {
       {devices === null && (
         <Card>
           {hasFailed ? (
-            line(t('devices.unavailable'))
+            <LoadFailed text={t('devices.unavailable')} onRetry={load} />
           ) : (
             <ActivityIndicator color={colors.accent} style={styles.wait} />
           )}
