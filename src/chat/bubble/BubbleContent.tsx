@@ -13,7 +13,7 @@ import { audioKindOf } from '@/media/trackRules'
 import type { Message } from '@/messaging/messages/records'
 import { colors, fonts } from '@/ui/theme'
 import { AlbumGrid } from './AlbumGrid'
-import { BubbleMedia, PICTURE_WIDTH } from './BubbleMedia'
+import { BubbleMedia } from './BubbleMedia'
 import { BubbleMeta, metaWidth, PICTURE_META_ROOM, sendStatus } from './BubbleMeta'
 import { BubbleQuote, ForwardedFrom } from './BubbleQuote'
 import { useTextSizes } from './chatSized'
@@ -59,8 +59,8 @@ interface PictureColumnProps {
 
 /** As wide as its picture: longer words break below it. */
 function PictureColumn({ isPicture, tiles, withAvatar, children }: PictureColumnProps) {
-  const window = useWindowDimensions()
-  const width = tiles ? albumWidth(window.width, withAvatar) : PICTURE_WIDTH
+  const room = albumWidth(useWindowDimensions().width, withAvatar)
+  const width = tiles ? room : Math.min(PICTURE_WIDTH, room)
   return <View style={isPicture && { width: width + 2 * FRAME }}>{children}</View>
 }
 
@@ -150,6 +150,7 @@ export function BubbleContent(props: BubbleContentProps) {
 const TEXT_GAP = 8
 /** Of the bubble around a picture, in px. */
 const FRAME = 3
+const PICTURE_WIDTH = 230
 /** In a wide window longer lines would be hard to read on. */
 const TEXT_WIDTH = 560
 

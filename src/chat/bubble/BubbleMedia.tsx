@@ -15,8 +15,6 @@ import { Icon } from '@/ui/Icon'
 import { colors, fonts, washes, whiteA } from '@/ui/theme'
 import type { TextSizes } from './chatSized'
 
-export const PICTURE_WIDTH = 230
-
 interface MediaProps {
   m: Message
   isOwn: boolean
@@ -112,9 +110,8 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
 
 const styles = StyleSheet.create({
   pressed: { opacity: 0.82 },
-  photo: { width: PICTURE_WIDTH, height: PICTURE_WIDTH, backgroundColor: colors.bgTertiary },
+  photo: { aspectRatio: 1, backgroundColor: colors.bgTertiary },
   video: {
-    width: PICTURE_WIDTH,
     height: 150,
     alignItems: 'center',
     justifyContent: 'center',

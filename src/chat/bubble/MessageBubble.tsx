@@ -144,9 +144,10 @@ const styles = StyleSheet.create({
   area: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, paddingHorizontal: 12 },
   ownArea: { justifyContent: 'flex-end' },
   otherArea: { justifyContent: 'flex-start' },
-  column: { maxWidth: '85%', flexShrink: 1, alignItems: 'flex-start' },
+  // An album with its frame just fits.
+  column: { maxWidth: '86%', flexShrink: 1, alignItems: 'flex-start' },
   /** The room that a selection needs to move the row aside. */
-  besideAvatar: { marginRight: '15%' },
+  besideAvatar: { marginRight: '14%' },
   /** Cards have a width of their own, and use all there is. */
   withCards: { marginRight: SELECT_SHIFT },
   ownColumn: { alignItems: 'flex-end' },
