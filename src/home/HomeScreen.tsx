@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react'
+import { useFocusEffect, useLocalSearchParams, useNavigation } from 'expo-router'
+import { useCallback, useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
@@ -21,6 +22,7 @@ export function HomeScreen() {
   const settled = useSettled()
   useCoverRelease()
   useChatScreenAhead()
+  useBareAddress()
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
       <UpdateBanner />
@@ -36,6 +38,23 @@ export function HomeScreen() {
       <CallMiniBar idle={false} />
       <BottomNav tab={tab} />
     </View>
+  )
+}
+
+/**
+ * An app that began at the address of another screen has lent that screen's parameters to this one below it.
+ * They would stand in the address line once the user is back.
+ */
+function useBareAddress(): void {
+  const navigation = useNavigation<{ setParams: (params: object) => void }>()
+  const params = useLocalSearchParams()
+  const lent = Object.keys(params)
+    .filter((name) => params[name] !== undefined)
+    .join()
+  useFocusEffect(
+    useCallback(() => {
+      if (lent) navigation.setParams(Object.fromEntries(lent.split(',').map((name) => [name, undefined])))
+    }, [navigation, lent]),
   )
 }
 
