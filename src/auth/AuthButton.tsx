@@ -35,7 +35,7 @@ export function AuthButton({ label, icon, onPress, busy = false, disabled = fals
         <ActivityIndicator color={authColors.onButton} />
       ) : (
         <View style={styles.content}>
-          <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.label}>
+          <Text numberOfLines={2} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.label}>
             {label}
           </Text>
           {icon}
@@ -101,8 +101,21 @@ const styles = StyleSheet.create({
   },
   disabled: { opacity: 0.55 },
   pressed: { opacity: 0.9, transform: [{ scale: 0.99 }] },
-  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10 },
-  label: { flexShrink: 1, color: authColors.onButton, fontFamily: fonts.extrabold, fontSize: 17 },
+  content: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 10,
+  },
+  label: {
+    flexShrink: 1,
+    color: authColors.onButton,
+    fontFamily: fonts.extrabold,
+    fontSize: 17,
+    lineHeight: 24,
+    textAlign: 'center',
+  },
   link: { paddingVertical: 8 },
   linkPressed: { opacity: 0.7 },
   linkText: { fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 20, textAlign: 'center' },

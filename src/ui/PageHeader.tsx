@@ -36,7 +36,7 @@ export function PageHeader({ title, icon, onBack = leaveScreen, children }: Page
       </PressScale>
       {icon && <Icon name={icon} size={20} color={colors.accent} />}
       {title !== '' && (
-        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+        <Text accessibilityRole="header" numberOfLines={2} style={[styles.title, textAt('left', langDir())]}>
           {title}
         </Text>
       )}
@@ -48,5 +48,5 @@ export function PageHeader({ title, icon, onBack = leaveScreen, children }: Page
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
   back: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19 },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, lineHeight: 26 },
 })

@@ -47,7 +47,7 @@ export function Choice<Value extends string | number>({
           >
             <Highlight on={isSet} color={colors.bgActive} radius={12} style={styles.outline} />
             {option.icon != null && <View style={styles.icon}>{option.icon}</View>}
-            <Text numberOfLines={1} style={[styles.label, dirStyle(langDir()), isSet && styles.set]}>
+            <Text numberOfLines={2} style={[styles.label, dirStyle(langDir()), isSet && styles.set]}>
               {option.label}
             </Text>
             {option.desc !== undefined && (
@@ -77,7 +77,13 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: colors.bgHover },
   outline: { borderWidth: 1, borderColor: colors.accent },
   icon: { height: 18, justifyContent: 'center' },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13, textAlign: 'center' },
+  label: {
+    color: colors.textSecondary,
+    fontFamily: fonts.medium,
+    fontSize: 13,
+    lineHeight: 20,
+    textAlign: 'center',
+  },
   set: { color: colors.textHeading },
   desc: {
     color: colors.textMuted,

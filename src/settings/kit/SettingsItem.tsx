@@ -54,7 +54,7 @@ export function SettingsItem({
           {mark ?? <Icon name={icon} size={18} color={tint} />}
         </View>
         <Text
-          numberOfLines={1}
+          numberOfLines={2}
           style={[styles.label, textAt('left', langDir()), danger && { color: colors.danger }]}
         >
           {label}
@@ -72,9 +72,16 @@ export function SettingsItem({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 52, paddingHorizontal: 12 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 52,
+    paddingVertical: 5,
+    paddingHorizontal: 12,
+  },
   tile: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
-  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, lineHeight: 21 },
   value: { maxWidth: '45%', color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
   line: { height: StyleSheet.hairlineWidth, marginLeft: 56, backgroundColor: colors.border },
 })

@@ -94,6 +94,8 @@ const styles = StyleSheet.create({
   },
   statusText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
   bio: {
+    // Else an address without an end would be wider than the card.
+    alignSelf: 'stretch',
     color: colors.textSecondary,
     fontFamily: fonts.regular,
     fontSize: 14,

@@ -33,7 +33,7 @@ export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
           {title}
         </Text>
         {desc !== undefined && (
-          <Text numberOfLines={1} style={[styles.desc, textAt('left', langDir())]}>
+          <Text numberOfLines={2} style={[styles.desc, textAt('left', langDir())]}>
             {desc}
           </Text>
         )}
@@ -45,9 +45,16 @@ export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 62, paddingHorizontal: 14 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 62,
+    paddingVertical: 8,
+    paddingHorizontal: 14,
+  },
   tile: { width: 38, height: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
-  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 19 },
 })
