@@ -1,9 +1,13 @@
+import { useState } from 'react'
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
 import { useNameWithOwn } from '@/core/displayNames'
 import { writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { useMeasured } from '@/ui/useMeasured'
+
+const LEAST_WIDTH = 26
 
 interface Looks {
   style?: StyleProp<TextStyle>
@@ -21,7 +25,18 @@ export function NameWithOwn({ name, own, style, ownStyle }: NameWithOwnProps) {
   return (
     <View style={styles.names}>
       <OneLine style={[style, styles.name]}>{name}</OneLine>
-      <OneLine style={[styles.own, textAt('left', writtenDir(own)), ownStyle]}>{`(${own})`}</OneLine>
+      <OwnName own={own} style={ownStyle} />
+    </View>
+  )
+}
+
+/** Gives way to the other name. The last bit of it, a bare parenthesis, would say nothing. */
+function OwnName({ own, style }: { own: string; style: StyleProp<TextStyle> }) {
+  const [isCramped, setCramped] = useState(false)
+  const measured = useMeasured(({ width }) => setCramped(width < LEAST_WIDTH))
+  return (
+    <View {...measured} style={[styles.place, isCramped && styles.hidden]}>
+      <OneLine style={[styles.own, textAt('left', writtenDir(own)), style]}>{`(${own})`}</OneLine>
     </View>
   )
 }
@@ -42,8 +57,9 @@ const styles = StyleSheet.create({
   names: { flexShrink: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
   // Only the other one gives way, until nothing of it is left.
   name: { flexShrink: 0, maxWidth: '100%' },
+  place: { flexShrink: 1, minWidth: 0 },
+  hidden: { opacity: 0 },
   own: {
-    flexShrink: 1,
     color: colors.textMuted,
     fontFamily: fonts.regular,
     fontSize: 12,
