@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, TextInput } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
-import { dirStyle, fieldDir } from '@/i18n/direction'
+import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { swapIn } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
@@ -20,7 +20,7 @@ interface SearchBarProps {
 export function SearchBar({ search, placeholder, label, maxLength, loading = false }: SearchBarProps) {
   const { text, setText, close } = search
   return (
-    <Moving entering={swapIn} style={styles.bar}>
+    <Moving entering={swapIn} style={[styles.bar, langDir() === 'rtl' && styles.fromRight]}>
       <Icon name="search" size={17} color={colors.textMuted} />
       <TextInput
         autoFocus
@@ -53,6 +53,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },
+  fromRight: { flexDirection: 'row-reverse', paddingLeft: 0, paddingRight: 12 },
   field: {
     flex: 1,
     minWidth: 0,

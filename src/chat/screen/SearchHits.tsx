@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import type { SearchHit } from '@/core/protocol'
 import { withNumbersInOrder } from '@/i18n/direction'
-import { formatClock } from '@/i18n/format'
+import { formatRelative } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { HitLines, HitsPanel } from './HitsPanel'
 
@@ -23,7 +23,12 @@ export function SearchHits({ hits, onPick }: SearchHitsProps) {
 const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: SearchHitsProps['onPick'] }) {
   const { senderName, createdAt, content } = hit
   return (
-    <HitLines name={senderName} time={formatClock(createdAt)} content={content} onPress={() => onPick(hit)}>
+    <HitLines
+      name={senderName}
+      time={formatRelative(createdAt)}
+      content={content}
+      onPress={() => onPick(hit)}
+    >
       {withNumbersInOrder(content)}
     </HitLines>
   )
