@@ -13,7 +13,9 @@ export function portrait(service: Service, number: number): string {
 export function photo(service: Service, number: number, caption = ''): Attachment {
   const fileName = `landscape-${number}.png`
   const fileUrl = promiseFile(service, fileName, () => landscape(number))
-  return { type: 'image', content: caption, fileUrl, fileName, fileSize: 60_000 }
+  // The app sends words with a picture as an album of one.
+  const albumId = caption ? `photo-${number}` : null
+  return { type: 'image', content: caption, fileUrl, fileName, fileSize: 60_000, albumId }
 }
 
 export function voiceNote(service: Service, seconds: number): Attachment {
