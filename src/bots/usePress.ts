@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { textOf } from '@/core/unknownValues'
 import { t, type TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
-import { toast } from '@/ui/toast'
+import { sessionToast } from '@/ui/sessionToast'
 import { useLatest } from '@/ui/usePresence'
 import { pressButton } from './botCalls'
 
@@ -25,10 +25,11 @@ export function usePress({ id, channelId }: BotMessage, errorKey: (code: string)
   const press = useLatest(async (customId: string, values?: string[]) => {
     if (busy !== null) return false
     setBusy(customId)
+    const say = sessionToast()
     const call = { channelId: Number(channelId), messageId: id, customId }
     const { error } = await pressButton(values ? { ...call, values } : call)
     setBusy(null)
-    if (error) toast(t(errorKey(textOf(error))))
+    if (error) say(t(errorKey(textOf(error))))
     return !error
   })
   return { busy, press }

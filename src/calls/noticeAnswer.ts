@@ -1,11 +1,10 @@
+import { pause } from '@/core/pause'
 import { foreground } from '@/platform/foreground'
 import type { CallStore } from './callState'
 
 const ON_SCREEN_MS = 8000
 const READY_MS = 10_000
 const POLL_MS = 150
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 function untilOnScreen(): Promise<void> {
   if (foreground.isActive()) return Promise.resolve()

@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { AUTH_OPTIONS_FALLBACK } from '@/auth/signInRules'
 import { api } from '@/core/api'
+import { pause } from '@/core/pause'
 import type { AuthOptions } from '@/core/protocol'
 
 const SECOND_TRY_MS = 1500
@@ -13,8 +14,6 @@ interface AuthOptionsState {
   /** Never fails; joins a refresh under way. */
   refresh(): Promise<void>
 }
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 const askTwice = () => api.authOptions().catch(() => pause(SECOND_TRY_MS).then(api.authOptions))
 

@@ -10,8 +10,8 @@ import {
   readSlash,
 } from './slashRules'
 
-/** Run at once with these values, or show the form with them. */
-export type RunPlan = { run: FormValues } | { form: FormValues }
+/** Run at once with these values, or show the form with them. `left`: what was typed and no field takes. */
+export type RunPlan = { run: FormValues } | { form: FormValues; left: string }
 
 /** What becomes of a text that is sent. */
 export type SendPlan =
@@ -20,7 +20,7 @@ export type SendPlan =
   | ({ kind: 'musicNeedsArg' } & MusicMatch)
   | ({ kind: 'app' } & AppMatch & RunPlan)
 
-/** What was typed goes into the first field for words, else for a number: none is lost when a form opens. */
+/** What was typed goes into the first field for words, else for a number. */
 export function planRun({ options = [] }: AppCommand, rest: string): RunPlan {
   const typed = rest.trim()
   const free = options.filter(({ choices }) => !choices)
@@ -29,7 +29,7 @@ export function planRun({ options = [] }: AppCommand, rest: string): RunPlan {
   const value = words ? typed : latinDigits(typed)
   const values = new Map<string, FormValue>(typed && field ? [[field.name, value]] : [])
   const isWhole = options.length === values.size && (words !== undefined || !typed)
-  return isWhole ? { run: values } : { form: values }
+  return isWhole ? { run: values } : { form: values, left: field ? '' : typed }
 }
 
 /** `known`: the bots of the server are; before that no text is taken for a command of theirs. */

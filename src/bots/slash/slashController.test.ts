@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { signIn, signOut, socket } from '@/messaging/testService'
+import { api } from '@/core/api'
+import { later, signIn, signOut, socket } from '@/messaging/testService'
 import { useToast } from '@/ui/toast'
 import { readChannelApps, readServerBots } from '../botRecords'
 import { useBots } from '../botsStore'
@@ -16,6 +17,7 @@ const [app] = readChannelApps({
 const item = { kind: 'app', app: app!, cmd: app!.commands[0]! } as const
 
 const answers = vi.fn()
+const post = vi.fn()
 let slash: SlashController
 let composer = ''
 const form = () => slash.store.getState().form
@@ -23,7 +25,7 @@ const form = () => slash.store.getState().form
 /** As the composer does it: it empties itself once the text is claimed. */
 function send(text: string): boolean {
   slash.textHook.onText(text)
-  const claimed = slash.claim(text)
+  const claimed = slash.claim(text, post)
   composer = ''
   slash.textHook.onText('')
   return claimed
@@ -33,6 +35,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   signIn()
   socket.connected = true
+  post.mockReset()
   answers.mockReset().mockResolvedValue({})
   Object.assign(socket, { timeout: () => ({ emitWithAck: answers }) })
   const commands = [{ name: 'play', aliases: ['p'], required: true }]
@@ -47,6 +50,7 @@ beforeEach(() => {
 
 afterEach(() => {
   signOut()
+  vi.restoreAllMocks()
   vi.useRealTimers()
 })
 
@@ -60,10 +64,58 @@ it('runs a command by its own name, and asks for what is missing', async () => {
   expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ name: 'play', args: 'lofi' }))
 })
 
+it('holds a text back until the commands are known', async () => {
+  const apps = later<never>()
+  vi.spyOn(api, 'channelCommands').mockReturnValue(apps.answer)
+  vi.spyOn(api, 'serverBots').mockRejectedValue(new Error('away'))
+  useBots.setState({ serverBots: {}, channelApps: {} })
+  expect(['/', '/usr/bin', 'hi'].map(send)).toEqual([false, false, false])
+  expect(['/note late', '/shrug'].map(send)).toEqual([true, true])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(answers).not.toHaveBeenCalled()
+  expect(post).not.toHaveBeenCalled()
+  apps.resolve({ apps: [app] } as never)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ name: 'note' }))
+  expect(post).toHaveBeenCalledTimes(1)
+})
+
+it('posts a text whose lists never come, but not for another user', async () => {
+  const never = new Promise<never>(() => {})
+  vi.spyOn(api, 'channelCommands').mockReturnValue(never)
+  vi.spyOn(api, 'serverBots').mockReturnValue(never)
+  useBots.setState({ serverBots: {}, channelApps: {} })
+  send('/shrug')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(post).toHaveBeenCalledTimes(1)
+  send('/shrug')
+  signIn(2)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(post).toHaveBeenCalledTimes(1)
+})
+
 it('runs the command that stands there, though another app was picked before', () => {
   slash.store.setState({ chosen: 8 })
   expect(send('/note late')).toBe(true)
   expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ app: 7, name: 'note' }))
+})
+
+it('leaves words in the composer that the form has no field for', () => {
+  const cmd = { name: 'toggle', options: [{ name: 'on', type: 'boolean' as const }] }
+  useBots.setState({ channelApps: { 9: [{ ...app!, commands: [cmd] }] } })
+  send('/toggle now please')
+  vi.runAllTimers()
+  expect(form()?.cmd.name).toBe('toggle')
+  expect(composer).toBe('now please')
+})
+
+it('tells no other user of a refusal', async () => {
+  answers.mockResolvedValue({ error: 'slow_down' })
+  useToast.getState().hide()
+  send('/play lofi')
+  signIn(2)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(useToast.getState().message).toBeNull()
 })
 
 it('gives a refused command back, unless something else is written by then', async () => {

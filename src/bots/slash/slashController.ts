@@ -1,17 +1,19 @@
 import { useMemo } from 'react'
 import { createStore, type StoreApi } from 'zustand'
 import type { AppCommand, BotCommandAnswer, ChannelApp } from '@/core/protocol'
+import { sessionGuard } from '@/core/sessionGuard'
 import { textOf } from '@/core/unknownValues'
 import { commandErrorKey, musicErrorKey, optionErrorKey } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { sessionToast } from '@/ui/sessionToast'
 import type { TextHook } from '@/ui/textHook'
 import { toast } from '@/ui/toast'
 import { runAppCommand, runMusicCommand } from '../botCalls'
-import { useBots } from '../botsStore'
 import { checkValues, type FormValue, type FormValues, type OptionFault } from './optionRules'
-import { planRun, planSend, type SendPlan } from './sendPlanRules'
+import { planRun, type SendPlan } from './sendPlanRules'
 import { type AppMatch, readSlash, type SlashItem } from './slashRules'
+import { isUndecided, planText, untilDecided } from './textPlans'
 
 export interface CommandFormState {
   /** Tells this opening from every other: late answers belong to the one that asked. */
@@ -46,8 +48,11 @@ export interface SlashController {
   bindKeys: (take: KeyTaker | null) => void
   /** What the text would do if it was sent now. */
   planOf: (text: string) => SendPlan
-  /** True when the text was a command, and is no message. */
-  claim: (text: string) => boolean
+  /**
+   * True when the text is no message of its screen's. One that nobody can tell from a command yet is held
+   * back; `post` sends it if it is a message after all.
+   */
+  claim: (text: string, post: () => void) => boolean
   complete: (item: SlashItem) => void
   dismiss: () => void
   setValue: (name: string, value: FormValue | undefined) => void
@@ -71,29 +76,41 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
 
   const stopTyping = () => useChannels.getState().setTyping(channelId, false)
 
-  /** Tells why a command did not run, and gives it back to a composer that is still empty. */
-  function refuse(reason: string, text: string): void {
-    toast(reason)
-    if (!get().text && !get().form) setText?.(text)
+  /** Nothing takes the place of what somebody is writing by now. */
+  function giveBack(text: string): void {
+    if (!get().text) setText?.(text)
+  }
+
+  /** For the answer to a command: tells why it did not run, and gives it back. */
+  function refusalOf(text: string) {
+    const say = sessionToast()
+    return (reason: string) => {
+      say(reason)
+      if (!get().form) giveBack(text)
+    }
   }
 
   function openForm({ app, cmd }: AppMatch, values: FormValues): void {
     set({ form: { id: ++openings, app, cmd, values, error: null, busy: false }, dismissed: false })
   }
 
-  function planOf(text: string): SendPlan {
-    const { serverBots, channelApps } = useBots.getState()
-    const music = serverBots[serverId]
-    const { chosen } = get()
-    const apps = channelApps[channelId] ?? []
-    const offers = { music: music ?? [], apps, known: music !== undefined }
-    const plan = planSend(text, { ...offers, chosen })
-    // Another command may have been typed since the app was picked.
-    return plan.kind === 'message' ? planSend(text, { ...offers, chosen: null }) : plan
+  const place = { serverId, channelId }
+  const planOf = (text: string) => planText(place, text, get().chosen)
+
+  async function holdBack(text: string, post: () => void): Promise<void> {
+    const sameSession = sessionGuard()
+    await untilDecided(place)
+    if (sameSession() && !run(planOf(text), text)) post()
   }
 
-  function claim(text: string): boolean {
+  function claim(text: string, post: () => void): boolean {
     const plan = planOf(text)
+    if (!isUndecided(place, text, plan)) return run(plan, text)
+    void holdBack(text, post)
+    return true
+  }
+
+  function run(plan: SendPlan, text: string): boolean {
     switch (plan.kind) {
       case 'message':
         return false
@@ -102,13 +119,14 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
         return true
       case 'musicNeedsArg':
         // The composer empties itself first.
-        setTimeout(() => setText?.(`/${plan.cmd.name} `), 0)
+        setTimeout(() => giveBack(`/${plan.cmd.name} `), 0)
         return true
       case 'music': {
         stopTyping()
         const { bot, cmd, args } = plan
+        const refuse = refusalOf(text)
         void runMusicCommand({ channelId, bot: bot.key, name: cmd.name, args }).then(({ error }) => {
-          if (error) refuse(t(musicErrorKey(textOf(error))), text)
+          if (error) refuse(t(musicErrorKey(textOf(error))))
         })
         return true
       }
@@ -116,13 +134,16 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
         stopTyping()
         if ('form' in plan) {
           openForm(plan, plan.form)
+          // Words that found no field stay in the composer, once it has emptied itself.
+          if (plan.left) setTimeout(() => giveBack(plan.left), 0)
           return true
         }
         set({ chosen: null })
-        const { app, cmd, run } = plan
-        const options = Object.fromEntries(run)
+        const { app, cmd } = plan
+        const options = Object.fromEntries(plan.run)
+        const refuse = refusalOf(text)
         void runAppCommand({ channelId, app: app.id, name: cmd.name, options }).then((reply) => {
-          if (reply.error) refuse(appRefusal(reply, cmd), text)
+          if (reply.error) refuse(appRefusal(reply, cmd))
         })
         return true
       }
@@ -139,7 +160,7 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     if ((item.kind === 'app' && item.cmd.options?.length) || item.kind === 'appform') {
       const plan = planRun(item.cmd, reading?.rest ?? '')
       openForm(item, 'run' in plan ? plan.run : plan.form)
-      setText?.('')
+      setText?.('left' in plan ? plan.left : '')
       return
     }
     setText?.(`/${item.cmd.name} `)
@@ -155,6 +176,7 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
       return
     }
     set({ form: { ...form, error: null, busy: true } })
+    const say = sessionToast()
     const reply = await runAppCommand({ channelId, app: app.id, name: cmd.name, options: checked.options })
     const now = get().form
     if (now?.id !== id) return
@@ -164,7 +186,7 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
       const error = { error: textOf(reply.why), option: textOf(reply.option) }
       set({ form: { ...now, busy: false, error } })
     } else {
-      toast(appRefusal(reply, cmd))
+      say(appRefusal(reply, cmd))
       set({ form: { ...now, busy: false } })
     }
   }

@@ -85,10 +85,10 @@ it.each<[string, Given, object]>([
   ['/nothing', {}, { kind: 'message' }],
   ['/play x', { music: [{ ...music[0], installed: false }] }, { kind: 'absent' }],
   ['/ping', {}, { kind: 'app', run: new Map() }],
-  ['/ping now', {}, { kind: 'app', form: new Map() }],
+  ['/ping now', {}, { kind: 'app', form: new Map(), left: 'now' }],
   ['/note a b', {}, { kind: 'app', run: new Map([['text', 'a b']]) }],
   ['/note', {}, { kind: 'app', form: new Map() }],
-  ['/book late', {}, { kind: 'app', form: new Map([['text', 'late']]) }],
+  ['/book late', {}, { kind: 'app', form: new Map([['text', 'late']]), left: '' }],
   ['/book late', { chosen: 1 }, { kind: 'message' }],
   ['/roll ۶', { apps: [dice] }, { kind: 'app', form: new Map([['sides', '6']]) }],
 ])('plans the sending of %j', (sent, { known = true, ...more }, plan) => {

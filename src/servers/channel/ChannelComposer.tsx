@@ -52,8 +52,8 @@ function Writer(props: ChannelComposerProps & { bottomInset: number }) {
   const mention = useChannelMentions(serverId, roles, mentionAll, myId)
   const send = useCallback(
     (text: string) => {
-      if (slash.claim(text)) return
-      useChannels.getState().send(id, { content: text.trim(), replyTo: takeReply() })
+      const post = () => useChannels.getState().send(id, { content: text.trim(), replyTo: takeReply() })
+      if (!slash.claim(text, post)) post()
     },
     [id, slash, takeReply],
   )

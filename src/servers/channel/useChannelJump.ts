@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { pause } from '@/core/pause'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { indexOfMessage } from '@/messaging/messages/messageListRules'
@@ -10,8 +11,6 @@ const LOAD_WAIT_MS = 10_000
 /** A list shows new rows a moment after they have come. */
 const SCROLL_TRIES = 12
 const SCROLL_EVERY_MS = 60
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 const isLoading = (channelId: number) => useChannels.getState().loadingOlder[channelId] ?? false
 
