@@ -204,6 +204,14 @@ describe('a member', () => {
     }
   })
 
+  it('presses only what a message has to press', async () => {
+    const place = `/channels/${channelOfType('text').id}`
+    const { id: messageId, channelId, content } = await lastOf(omid, place)
+    const press = { channelId, messageId, customId: 'book:confirm', lang: 'en' }
+    expect(await reza.ask('bot:component', press)).toEqual({ error: 'expired' })
+    expect(await lastOf(omid, place)).toMatchObject({ id: messageId, content, meta: null })
+  })
+
   it('under a time-out only reads, until it ends', async () => {
     const { id } = channelOfType('text')
     const say = (clientId: string) =>

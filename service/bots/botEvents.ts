@@ -11,7 +11,7 @@ import { communityOf, newCommunitySeat, roomOf } from '../servers/communities'
 import { roomMessageOf } from '../servers/roomMessages'
 import { holds } from '../servers/serverRights'
 import { portrait } from '../seed/media'
-import type { Turn } from './botMessages'
+import { refusalOfPress, type Turn } from './botMessages'
 import { MUSIC_COMMANDS, pressMusic, runMusic } from './musicBot'
 import { findSongs } from './songs'
 import { pressStudio, runStudio, STUDIO_COMMANDS } from './studioApp'
@@ -82,8 +82,10 @@ export function botEvents(service: Service): Events {
       const { me, body } = incoming
       const { message } = roomMessageOf(service, me, body.id('channelId'), body.id('messageId'))
       const customId = body.text('customId')
-      if (message.meta?.bot) return pressMusic(turnFor(service, incoming, MUSIC), message, customId)
       const values = body.has('values') ? body.list('values', 25) : []
+      const error = refusalOfPress(message, customId, values)
+      if (error) return { error }
+      if (message.meta?.bot) return pressMusic(turnFor(service, incoming, MUSIC), message, customId)
       return pressStudio(turnFor(service, incoming, STUDIO), message, customId, values)
     },
 

@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useLang, useLangStore } from '@/i18n/language'
 import { colors, fonts } from '@/ui/theme'
 import { AvatarSection } from './AvatarSection'
+import { BotSection } from './BotSection'
 import { BubbleSection } from './BubbleSection'
 import { ComposerSection } from './ComposerSection'
 import { DevButton } from './DevParts'
@@ -19,6 +20,7 @@ import { ToastSection } from './ToastSection'
 const sections = [
   BubbleSection,
   ComposerSection,
+  BotSection,
   ToastSection,
   AvatarSection,
   SplashSection,

@@ -17,7 +17,14 @@ export function SongProgress({ track, state }: SongProgressProps) {
   const { durationMs = 0 } = track
   const [now, setNow] = useState(Date.now)
   const [inFront, setInFront] = useState(foreground.isActive)
-  useEffect(() => foreground.listen(setInFront), [])
+  useEffect(
+    () =>
+      foreground.listen((active) => {
+        setInFront(active)
+        setNow(Date.now())
+      }),
+    [],
+  )
   const runs = inFront && progressRunning(track, state, now)
   useEffect(() => {
     if (!runs) return

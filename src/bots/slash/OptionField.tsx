@@ -65,7 +65,8 @@ function TypedField({ option, value, bad, first, onChange, onSubmit }: OptionFie
       autoFocus={first}
       accessibilityLabel={name}
       aria-invalid={bad}
-      inputMode={type === 'integer' ? 'numeric' : isNumber ? 'decimal' : 'text'}
+      // Unlike the input modes of numbers it has a minus.
+      keyboardType={isNumber ? 'numeric' : 'default'}
       autoCorrect={false}
       returnKeyType="send"
       submitBehavior="submit"

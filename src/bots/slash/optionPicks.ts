@@ -53,7 +53,7 @@ function useMemberPicks(serverId: number, isNeeded: boolean): Picks {
 /** What the options of a command can be picked from; null for those that are typed or switched. */
 export function useOptionPicks(serverId: number, { options = [] }: AppCommand) {
   const isAsked = (type: AppOption['type']) =>
-    options.some((option) => option.type === type && !option.choices)
+    options.some((option) => option.type === type && !option.choices?.length)
   const members = useMemberPicks(serverId, isAsked('user'))
   const detail = useChannels((state) => state.details[serverId])
   const channels = useMemo(

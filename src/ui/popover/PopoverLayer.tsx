@@ -13,7 +13,7 @@ import { useMeasured } from '@/ui/useMeasured'
 import { useMenuKeys } from './menuKeys'
 import { placePopover, type PopoverPlacement } from './popoverPlacement'
 import { usePopoverMotion } from './popoverMotion'
-import { BackRow, MenuRows } from './PopoverRows'
+import { BackRow, isLongMenu, LongMenuRows, MenuRows } from './PopoverRows'
 import type { PopoverControl, PopoverItem, PopoverOptions, PopoverPage } from './popoverTypes'
 
 const WIDTH = 230
@@ -21,11 +21,12 @@ const PADDING = 6
 /** The card's inner space and border, above and below its content. */
 const FRAME = 2 * (PADDING + 1)
 
-/** A menu's measured parts, and its place once they are all known. */
-function usePlacement(options: PopoverOptions, width: number) {
+/** A menu's measured parts, and its place once they are all known. `isLong`: it takes all the height there is. */
+function usePlacement(options: PopoverOptions, width: number, isLong: boolean) {
   const window = useWindowDimensions()
   const insets = useSafeAreaInsets()
-  const [content, setContent] = useState<number | null>(null)
+  const [measured, setContent] = useState<number | null>(null)
+  const content = isLong ? window.height : measured
   const [header, setHeader] = useState<Size | null>(null)
   const first = useRef<PopoverPlacement | null>(null)
 
@@ -75,9 +76,10 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
   const { closing, close, remove } = overlay
   const window = useWindowDimensions()
   const width = Math.min(options.width ?? WIDTH, window.width - 16)
-  const { placement, contentProps, headerProps } = usePlacement(options, width)
   const { top: openedPage, direction, push, back } = usePages()
   const page = openedPage ?? { key: 'root', items: options.items, render: options.render }
+  const isLong = !openedPage && isLongMenu(page.items)
+  const { placement, contentProps, headerProps } = usePlacement(options, width, isLong)
 
   const menu = useRef<View>(null)
   useMenuKeys(menu, !closing)
@@ -126,26 +128,30 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
             aria-label={options.accessibilityLabel}
             style={[styles.card, { left: placement?.left ?? 0, width }, cardStyle]}
           >
-            <ScrollView
-              bounces={false}
-              overScrollMode="never"
-              showsVerticalScrollIndicator={false}
-              keyboardShouldPersistTaps="handled"
-              scrollEnabled={Boolean(placement?.maxHeight)}
-            >
-              <View {...contentProps}>
-                <PageSwitch pageKey={page.key} direction={direction}>
-                  {page.render ? (
-                    page.render(control)
-                  ) : (
-                    <>
-                      {openedPage && <BackRow title={openedPage.title} onPress={back} />}
-                      <MenuRows items={page.items ?? []} clock={clock} onPick={pick} />
-                    </>
-                  )}
-                </PageSwitch>
-              </View>
-            </ScrollView>
+            {isLong ? (
+              <LongMenuRows items={page.items ?? []} clock={clock} onPick={pick} />
+            ) : (
+              <ScrollView
+                bounces={false}
+                overScrollMode="never"
+                showsVerticalScrollIndicator={false}
+                keyboardShouldPersistTaps="handled"
+                scrollEnabled={Boolean(placement?.maxHeight)}
+              >
+                <View {...contentProps}>
+                  <PageSwitch pageKey={page.key} direction={direction}>
+                    {page.render ? (
+                      page.render(control)
+                    ) : (
+                      <>
+                        {openedPage && <BackRow title={openedPage.title} onPress={back} />}
+                        <MenuRows items={page.items ?? []} clock={clock} onPick={pick} />
+                      </>
+                    )}
+                  </PageSwitch>
+                </View>
+              </ScrollView>
+            )}
           </Animated.View>
         </Animated.View>
       </MotionScope>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -85,13 +85,34 @@ interface MenuRowsProps {
   onPick: (item: PopoverItem) => void
 }
 
+const keyOf = ({ key, label }: PopoverItem, index: number) => key ?? `${index}:${label}`
+
 export function MenuRows({ items, clock, onPick }: MenuRowsProps) {
   return items.map((item, index) => (
-    <RowEntrance key={item.key ?? `${index}:${item.label}`} index={index} clock={clock}>
+    <RowEntrance key={keyOf(item, index)} index={index} clock={clock}>
       <MenuRow item={item} onPress={() => onPick(item)} />
     </RowEntrance>
   ))
 }
+
+/** More rows than any screen holds: only those near the shown ones are drawn. */
+export const isLongMenu = (items: readonly PopoverItem[] = []): boolean => items.length > 80
+
+export const LongMenuRows = ({ items, clock, onPick }: MenuRowsProps) => (
+  <FlatList
+    data={items}
+    keyExtractor={keyOf}
+    renderItem={({ item, index }) => (
+      <RowEntrance index={index} clock={clock}>
+        <MenuRow item={item} onPress={() => onPick(item)} />
+      </RowEntrance>
+    )}
+    initialNumToRender={24}
+    windowSize={5}
+    overScrollMode="never"
+    keyboardShouldPersistTaps="handled"
+  />
+)
 
 export function BackRow({ title, onPress }: { title?: string; onPress: () => void }) {
   const text = title ?? t('common.back')
