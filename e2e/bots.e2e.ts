@@ -145,6 +145,27 @@ async function apps(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await embed.getByText(/ \+ /).waitFor()
 }
 
+/** In a server of a thousand people the menu that picks one draws only those near the shown ones. */
+async function manyMembers(context: TestContext): Promise<void> {
+  const emma = await inChannel(context, { lang: 'en' })
+  const { page } = emma
+  const member = (at: number) => ({ userId: 5000 + at, username: `user${at}`, nickname: `Name ${at}` })
+  await page.route('**/api/servers/*/members', (route) =>
+    route.fulfill({ json: Array.from({ length: 1000 }, (_, at) => member(at)) }),
+  )
+  await emma.write('/book')
+  await form(emma)
+    .getByRole('button', { name: /^guest:/ })
+    .click()
+  const rows = page.getByRole('menuitem')
+  await rows.filter({ hasText: '@user0' }).waitFor()
+  assert.ok((await rows.count()) < 200)
+  await page.getByRole('menu').hover()
+  await page.mouse.wheel(0, 100_000)
+  await rows.filter({ hasText: '@user999' }).click()
+  await form(emma).getByText('@user999').waitFor()
+}
+
 /** Throws all of them at the screen; a message before and one after must stay as they are. */
 async function badOnes(context: TestContext): Promise<void> {
   const emma = await inChannel(context, { lang: 'en', width: 360 })
@@ -229,6 +250,7 @@ export const tests: BrowserTest[] = [
   { name: 'a music bot hears commands and buttons, in English', run: (context) => music(context, 'en') },
   { name: 'an app asks, refuses and answers, in Persian', run: (context) => apps(context, 'fa') },
   { name: 'an app asks, refuses and answers, in English', run: (context) => apps(context, 'en') },
+  { name: 'a thousand members can be picked from', run: manyMembers },
   { name: 'bad cards stay within their bubbles', run: badOnes },
   { name: 'a ticking song draws its own card alone', run: drawsItsCardAlone },
 ]

@@ -89,7 +89,8 @@ export function botEvents(service: Service): Events {
       return pressStudio(turnFor(service, incoming, STUDIO), message, customId, values)
     },
 
-    'bot:autocomplete': ({ body, socket }) => {
+    'bot:autocomplete': ({ me, body, socket }) => {
+      roomOf(service, body.id('channelId'), me.user.id)
       const choices = findSongs(service, body.text('value'))
         .slice(0, MOST_SUGGESTIONS)
         .map(({ title, author }) => ({ name: `${title} — ${author}`, value: title }))

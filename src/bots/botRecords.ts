@@ -9,6 +9,12 @@ export type ServerBot = Omit<MusicBot, 'id' | 'commands'> & { id: number | null;
 
 const listOf = (reply: unknown, name: string) => records(recordOrNull(reply)?.[name])
 
+/** Without those that have no name, and those whose name is taken: nobody could tell them apart. */
+function named<Item extends { name: string }>(items: Item[]): Item[] {
+  const taken = new Set([''])
+  return items.filter(({ name }) => !taken.has(name) && taken.add(name))
+}
+
 const readMusicCommand = (raw: Record<string, unknown>): MusicCommand => ({
   name: textOf(raw.name),
   aliases: Array.isArray(raw.aliases) ? raw.aliases.filter((alias) => typeof alias === 'string') : [],
@@ -24,9 +30,7 @@ export function readServerBots(reply: unknown): ServerBot[] {
     name: textOf(raw.name),
     avatar: textOrNull(raw.avatar),
     installed: Boolean(raw.installed),
-    commands: records(raw.commands)
-      .map(readMusicCommand)
-      .filter(({ name }) => name),
+    commands: named(records(raw.commands).map(readMusicCommand)),
   }))
   return bots.filter(({ key }) => key)
 }
@@ -56,9 +60,7 @@ const readOption = (raw: Record<string, unknown>): AppOption => ({
 const readAppCommand = (raw: Record<string, unknown>): AppCommand => ({
   name: textOf(raw.name),
   description: words(raw.description),
-  options: records(raw.options)
-    .map(readOption)
-    .filter(({ name }) => name),
+  options: named(records(raw.options).map(readOption)),
 })
 
 export function readChannelApps(reply: unknown): ChannelApp[] {
@@ -67,9 +69,7 @@ export function readChannelApps(reply: unknown): ChannelApp[] {
     name: textOf(raw.name) || textOf(raw.username),
     username: textOf(raw.username),
     avatar: textOrNull(raw.avatar),
-    commands: records(raw.commands)
-      .map(readAppCommand)
-      .filter(({ name }) => name),
+    commands: named(records(raw.commands).map(readAppCommand)),
   }))
   return apps.filter(({ id, commands }) => id && commands.length > 0)
 }

@@ -37,6 +37,11 @@ export function BotSection() {
       ephemeral: { [NOWHERE]: botNotes() },
     })
   }, [lang])
+  const showForm = () => {
+    const [app] = studioApps()
+    const [cmd] = app?.commands ?? []
+    if (app && cmd) slash.complete({ kind: 'app', app, cmd })
+  }
   return (
     <Section title={say('بات\u200cها', 'Bots')}>
       <View testID="bots" style={styles.wide}>
@@ -45,11 +50,7 @@ export function BotSection() {
         ))}
       </View>
       <DevButton testID="bots-list" label={say('دستورها', 'Commands')} onPress={() => write('/')} />
-      <DevButton
-        testID="bots-form"
-        label={say('فرم دستور', 'Form of a command')}
-        onPress={() => write('/book ')}
-      />
+      <DevButton testID="bots-form" label={say('فرم دستور', 'Form of a command')} onPress={showForm} />
       <View style={[styles.wide, styles.channel]}>
         <View style={styles.messages}>
           <EphemeralNotes channelId={NOWHERE} onOpenMedia={() => {}} />

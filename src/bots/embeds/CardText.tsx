@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
-import { dirStyle, writtenDir } from '@/i18n/direction'
+import { detectDirection, type Direction, dirStyle, isolateLtr } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
@@ -9,11 +9,13 @@ import { safeHref } from './embedRules'
 interface CardTextProps {
   text: string
   live: boolean
+  /** Of paragraphs without letters. */
+  fallback?: Direction
   style?: StyleProp<TextStyle>
 }
 
 /** Text of a card with its small markup. */
-export function CardText({ text, live, style }: CardTextProps) {
+export function CardText({ text, live, fallback = 'ltr', style }: CardTextProps) {
   return (
     <View style={styles.blocks}>
       {blocksOf(text).map((block, at) =>
@@ -24,7 +26,7 @@ export function CardText({ text, live, style }: CardTextProps) {
             </Text>
           </View>
         ) : (
-          <Text key={at} style={[styles.text, style, dirStyle(dirOf(block.spans))]}>
+          <Text key={at} style={[styles.text, style, dirStyle(dirOf(block.spans, fallback))]}>
             {block.spans.map((span, place) => (
               <SpanText key={place} span={span} live={live} />
             ))}
@@ -35,12 +37,14 @@ export function CardText({ text, live, style }: CardTextProps) {
   )
 }
 
-const dirOf = (spans: Span[]) => writtenDir(spans.map(({ text }) => text).join(''))
+const dirOf = (spans: Span[], fallback: Direction) =>
+  detectDirection(spans.map(({ text }) => text).join(''), fallback)
 
 function SpanText({ span, live }: { span: Span; live: boolean }) {
   const { kind, text, isCode } = span
   if (kind === 'text') return text
-  if (kind !== 'link') return <Text style={spanStyles[kind]}>{text}</Text>
+  if (kind !== 'link')
+    return <Text style={spanStyles[kind]}>{kind === 'code' ? isolateLtr(text) : text}</Text>
   const href = safeHref(span.href)
   return (
     <Text
@@ -48,7 +52,7 @@ function SpanText({ span, live }: { span: Span; live: boolean }) {
       onPress={live && href ? () => openLink(href) : undefined}
       style={[isCode && spanStyles.code, styles.link]}
     >
-      {text}
+      {isCode || text === span.href ? isolateLtr(text) : text}
     </Text>
   )
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { Embed } from '@/core/protocol'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatClock, formatDateSeparator } from '@/i18n/format'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { colors, fonts } from '@/ui/theme'
@@ -100,7 +100,7 @@ function Fields({ rows, live }: { rows: EmbedField[][]; live: boolean }) {
           {row.map(({ name, value }, place) => (
             <View key={place} style={styles.field}>
               <BotText style={styles.fieldName}>{name}</BotText>
-              <CardText text={value} live={live} style={styles.fieldValue} />
+              <CardText text={value} live={live} fallback={writtenDir(name)} style={styles.fieldValue} />
             </View>
           ))}
         </View>

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { MusicCard } from '@/core/protocol'
-import { langDir } from '@/i18n/direction'
+import { isolate, langDir } from '@/i18n/direction'
 import { fillCard } from '@/i18n/musicTexts'
 import { t, tRaw } from '@/i18n/text'
 import { textAt } from '@/ui/textAt'
@@ -86,7 +86,7 @@ export function HelpCard({ card }: { card: MusicCard }) {
           <View key={place}>
             <Text numberOfLines={1} style={[styles.command, textAt('left', 'ltr')]}>
               {`/${name}`}
-              {hint && <Text style={styles.muted}>{` ${hint}`}</Text>}
+              {hint && <Text style={styles.muted}>{` ${isolate(hint)}`}</Text>}
               {dj && <Text style={styles.dj}>{'  DJ'}</Text>}
             </Text>
             {about && (

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { optionErrorKey } from '@/i18n/codeTexts'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -30,10 +31,19 @@ export function CommandForm({ slash, form }: CommandFormProps) {
   const first = options.find(({ type, choices }) => TYPED.includes(type) && !choices?.length)
   const wrong = options.find(({ name }) => name === error?.option)
   const submit = () => void slash.submitForm()
+
+  const scroller = useRef<ScrollView>(null)
+  const places = useRef(new Map<string, number>())
+  useEffect(() => {
+    const y = places.current.get(error?.option ?? '')
+    if (y !== undefined) scroller.current?.scrollTo({ y })
+  }, [error])
+
   return (
     <PaletteFrame testID="command-form">
       <FormHead form={form} onClose={slash.closeForm} />
       <ScrollView
+        ref={scroller}
         keyboardShouldPersistTaps="handled"
         style={{ flexShrink: 1, maxHeight: Math.min(360, Math.round(height * 0.42)) }}
         contentContainerStyle={styles.fields}
@@ -44,16 +54,20 @@ export function CommandForm({ slash, form }: CommandFormProps) {
           </BotText>
         )}
         {options.map((option) => (
-          <OptionField
+          <View
             key={option.name}
-            option={option}
-            value={values.get(option.name)}
-            picks={picksOf(option)}
-            bad={option === wrong}
-            first={option === first}
-            onChange={slash.setValue}
-            onSubmit={submit}
-          />
+            onLayout={({ nativeEvent }) => places.current.set(option.name, nativeEvent.layout.y)}
+          >
+            <OptionField
+              option={option}
+              value={values.get(option.name)}
+              picks={picksOf(option)}
+              bad={option === wrong}
+              first={option === first}
+              onChange={slash.setValue}
+              onSubmit={submit}
+            />
+          </View>
         ))}
       </ScrollView>
       {wrong && (

@@ -13,6 +13,7 @@ import { SelectField } from './SelectField'
 
 /** Numbers and ids. */
 const SHORT_MAX = 40
+const NAME_MAX = 80
 
 interface OptionFieldProps {
   option: AppOption
@@ -32,8 +33,8 @@ export const OptionField = memo(function OptionField(props: OptionFieldProps) {
   const change = (next: FormValue | undefined) => onChange(name, next)
   return (
     <View style={styles.field}>
-      <Text style={[styles.name, dirStyle(langDir())]}>
-        {name}
+      <Text numberOfLines={2} style={[styles.name, dirStyle(langDir())]}>
+        {firstCharacters(name, NAME_MAX)}
         {required && <Text style={styles.star}> *</Text>}
       </Text>
       {description && (
@@ -44,7 +45,7 @@ export const OptionField = memo(function OptionField(props: OptionFieldProps) {
       {picks ? (
         <SelectField option={option} value={value} picks={picks} bad={bad} onChange={change} />
       ) : type === 'boolean' ? (
-        <YesOrNo value={value} bad={bad} onChange={change} />
+        <YesOrNo name={name} value={value} bad={bad} onChange={change} />
       ) : (
         <TypedField {...props} />
       )}
@@ -77,13 +78,14 @@ function TypedField({ option, value, bad, first, onChange, onSubmit }: OptionFie
 }
 
 interface YesOrNoProps {
+  name: string
   value: FormValue | undefined
   bad: boolean
   onChange: (value: boolean | undefined) => void
 }
 
-const YesOrNo = ({ value, bad, onChange }: YesOrNoProps) => (
-  <View style={[styles.chips, bad && styles.badChips]}>
+const YesOrNo = ({ name, value, bad, onChange }: YesOrNoProps) => (
+  <View role="radiogroup" aria-label={name} style={[styles.chips, bad && styles.badChips]}>
     {([true, false] as const).map((choice) => {
       const isChosen = value === choice
       return (
@@ -120,14 +122,13 @@ const styles = StyleSheet.create({
     fontFamily: fonts.regular,
     fontSize: 14,
   },
-  chips: { flexDirection: 'row', alignSelf: 'flex-start', gap: 8, borderRadius: 10 },
+  chips: { flexDirection: 'row', gap: 8, borderRadius: 10 },
   badChips: { borderWidth: 1, borderColor: colors.danger, padding: 3 },
   chip: {
-    minWidth: 64,
+    flex: 1,
     height: 36,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 14,
     borderRadius: 8,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: colors.border,

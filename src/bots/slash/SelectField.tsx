@@ -26,13 +26,12 @@ export function SelectField({ option, value, picks, bad, onChange }: SelectField
   const open = (anchor: PopoverAnchor) => {
     if (load) return load()
     const rows = list.map(({ id, label }) => ({
-      key: `pick:${id}`,
       label,
       lines: 1,
       checked: id === value,
       onPress: () => onChange(id),
     }))
-    const none = { key: 'none', label: nothing, checked: !picked, onPress: () => onChange(undefined) }
+    const none = { label: nothing, checked: !picked, onPress: () => onChange(undefined) }
     openPopover({
       anchor,
       width: PICKER_WIDTH,

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { api } from '@/core/api'
 import type { AppCommand, AppOption, ServerMember } from '@/core/protocol'
+import { isolateLtr } from '@/i18n/direction'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
 import { mentionCache } from '@/messaging/messages/mentionCache'
@@ -29,7 +30,7 @@ function memberPicks(members: readonly ServerMember[]): Pick[] {
     .slice(0, MOST_MEMBERS)
     .map(({ userId, username, nickname, displayName }) => ({
       id: userId,
-      label: `${nickname || displayName || username} (@${username})`,
+      label: `${nickname || displayName || username} (${isolateLtr(`@${username}`)})`,
     }))
     .sort((a, b) => byName(a.label, b.label))
 }

@@ -21,12 +21,12 @@ const PADDING = 6
 /** The card's inner space and border, above and below its content. */
 const FRAME = 2 * (PADDING + 1)
 
-/** A menu's measured parts, and its place once they are all known. `isLong`: it takes all the height there is. */
+/** A menu's measured parts, and its place once they are all known. A long one does not grow with its rows. */
 function usePlacement(options: PopoverOptions, width: number, isLong: boolean) {
   const window = useWindowDimensions()
   const insets = useSafeAreaInsets()
   const [measured, setContent] = useState<number | null>(null)
-  const content = isLong ? window.height : measured
+  const content = isLong ? Math.round(window.height / 2) : measured
   const [header, setHeader] = useState<Size | null>(null)
   const first = useRef<PopoverPlacement | null>(null)
 

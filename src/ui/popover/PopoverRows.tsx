@@ -1,5 +1,6 @@
+import { LegendList } from '@legendapp/list/react-native'
 import type { ReactNode } from 'react'
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -14,6 +15,7 @@ import type { PopoverItem } from './popoverTypes'
 
 const ROW_MS = 180
 const ROW_SHIFT = 6
+const ROW_HEIGHT = 44
 
 /** The clock of the rows' entrance; `elapsed` runs to `total`. */
 export interface RowClock {
@@ -99,7 +101,8 @@ export function MenuRows({ items, clock, onPick }: MenuRowsProps) {
 export const isLongMenu = (items: readonly PopoverItem[] = []): boolean => items.length > 80
 
 export const LongMenuRows = ({ items, clock, onPick }: MenuRowsProps) => (
-  <FlatList
+  <LegendList
+    style={styles.list}
     data={items}
     keyExtractor={keyOf}
     renderItem={({ item, index }) => (
@@ -107,8 +110,7 @@ export const LongMenuRows = ({ items, clock, onPick }: MenuRowsProps) => (
         <MenuRow item={item} onPress={() => onPick(item)} />
       </RowEntrance>
     )}
-    initialNumToRender={24}
-    windowSize={5}
+    estimatedItemSize={ROW_HEIGHT}
     overScrollMode="never"
     keyboardShouldPersistTaps="handled"
   />
@@ -135,10 +137,11 @@ export function BackRow({ title, onPress }: { title?: string; onPress: () => voi
 }
 
 const styles = StyleSheet.create({
+  list: { flex: 1 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    minHeight: 44,
+    minHeight: ROW_HEIGHT,
     gap: 12,
     paddingHorizontal: 12,
     paddingVertical: 8,
