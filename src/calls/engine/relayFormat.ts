@@ -1,15 +1,9 @@
 import type { AudioHeader, CallScope } from '@/core/protocol'
+import { SOUND } from '@/platform/voice/soundProfile'
 
 /** How voice travels over the service's own connection. */
 export const RELAY = {
-  sampleRate: 48_000,
-  channels: 1,
-  frameSamples: 960,
-  frameMs: 20,
-  opusBitrate: 32_000,
-  opusFecPercent: 15,
-  opusComplexity: 10,
-  opusDtx: false,
+  ...SOUND,
   /** Frames sent once more with each one, and with the first one of a word. */
   redDistance: 2,
   redOnset: 3,

@@ -2,7 +2,8 @@ import type { TavikAudioEvents } from '../tavikAudioTypes'
 import { loudness } from './loudness'
 import { Microphone } from './microphone.web'
 import { PeerSound } from './peerSound.web'
-import { openFrames, SAMPLE_RATE } from './soundFrames.web'
+import { openFrames } from './soundFrames.web'
+import { SOUND } from './soundProfile'
 import { SpeechGate } from './speechGate'
 import { VoiceEncoder } from './voiceEncoder.web'
 
@@ -151,7 +152,7 @@ export class CallVoice {
   }
 
   private openSession(): Session {
-    const context = new AudioContext({ sampleRate: SAMPLE_RATE, latencyHint: 'interactive' })
+    const context = new AudioContext({ sampleRate: SOUND.sampleRate, latencyHint: 'interactive' })
     // Until the first touch it stays silent; the call itself begins with one.
     void context.resume()
     const output = context.createGain()

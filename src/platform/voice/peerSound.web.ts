@@ -1,6 +1,6 @@
 import { loudness } from './loudness'
 import { PlayoutClock } from './playoutClock'
-import { FRAME_US, SAMPLE_RATE } from './soundFrames.web'
+import { FRAME_US, SOUND } from './soundProfile'
 
 /** Below it a frame can go without being missed. */
 const QUIET = 0.003
@@ -65,7 +65,7 @@ export class PeerSound {
       // A packet that is none closes the decoder; the next packet opens another.
       error: () => {},
     })
-    decoder.configure({ codec: 'opus', sampleRate: SAMPLE_RATE, numberOfChannels: 1 })
+    decoder.configure({ codec: 'opus', sampleRate: SOUND.sampleRate, numberOfChannels: SOUND.channels })
     this.decoder = decoder
     return decoder
   }
@@ -74,9 +74,9 @@ export class PeerSound {
     const level = loudness(samples)
     this.loudest = Math.max(this.loudest, level)
     const { currentTime } = this.context
-    const at = this.clock.place(currentTime, level < QUIET, samples.length / SAMPLE_RATE)
+    const at = this.clock.place(currentTime, level < QUIET, samples.length / SOUND.sampleRate)
     if (at === null) return
-    const buffer = this.context.createBuffer(1, samples.length, SAMPLE_RATE)
+    const buffer = this.context.createBuffer(1, samples.length, SOUND.sampleRate)
     buffer.copyToChannel(samples, 0)
     const source = this.context.createBufferSource()
     source.buffer = buffer

@@ -1,17 +1,16 @@
-export const SAMPLE_RATE = 48_000
-export const FRAME_US = 20_000
+import { SOUND } from './soundProfile'
 
 /** Cuts the sound that comes in into frames of 20 ms. Without a microphone they are silent, but they still come. */
 const WORKLET = `registerProcessor('frames', class extends AudioWorkletProcessor {
-  frame = new Float32Array(960)
+  frame = new Float32Array(${SOUND.frameSamples})
   filled = 0
   process([input], _outputs, _parameters) {
     const samples = input[0] ?? new Float32Array(128)
     for (const sample of samples) {
       this.frame[this.filled++] = sample
-      if (this.filled < 960) continue
+      if (this.filled < ${SOUND.frameSamples}) continue
       this.port.postMessage(this.frame, [this.frame.buffer])
-      this.frame = new Float32Array(960)
+      this.frame = new Float32Array(${SOUND.frameSamples})
       this.filled = 0
     }
     return true

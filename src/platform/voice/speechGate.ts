@@ -1,4 +1,5 @@
 import { rmsToDb } from './loudness'
+import { SOUND } from './soundProfile'
 
 /** How the microphone tells speech from silence. */
 export const VAD = {
@@ -10,7 +11,7 @@ export const VAD = {
   hangoverMs: 450,
 } as const
 
-const HANGOVER_FRAMES = Math.ceil(VAD.hangoverMs / 20)
+const HANGOVER_FRAMES = Math.ceil(VAD.hangoverMs / SOUND.frameMs)
 /** A key is struck faster than a word is begun. The frames held back here go out with the first voiced one. */
 const TYPING_FRAMES = 4
 /** So much louder a voice has to be right after a keystroke. */

@@ -1,12 +1,18 @@
 import type { VoiceFrame } from '../tavikAudioTypes'
-import { FRAME_US, SAMPLE_RATE } from './soundFrames.web'
+import { FRAME_US, SOUND } from './soundProfile'
 
 const SETTINGS: AudioEncoderConfig = {
   codec: 'opus',
-  sampleRate: SAMPLE_RATE,
-  numberOfChannels: 1,
-  bitrate: 32_000,
-  opus: { frameDuration: FRAME_US, complexity: 10, packetlossperc: 15, useinbandfec: true, usedtx: false },
+  sampleRate: SOUND.sampleRate,
+  numberOfChannels: SOUND.channels,
+  bitrate: SOUND.opusBitrate,
+  opus: {
+    frameDuration: FRAME_US,
+    complexity: SOUND.opusComplexity,
+    packetlossperc: SOUND.opusFecPercent,
+    useinbandfec: true,
+    usedtx: SOUND.opusDtx,
+  },
 }
 
 type Verdict = Pick<VoiceFrame, 'voiced' | 'last'>
@@ -36,9 +42,9 @@ export class VoiceEncoder {
     this.verdicts.set(this.at, verdict)
     const sound = new AudioData({
       format: 'f32-planar',
-      sampleRate: SAMPLE_RATE,
+      sampleRate: SOUND.sampleRate,
       numberOfFrames: samples.length,
-      numberOfChannels: 1,
+      numberOfChannels: SOUND.channels,
       timestamp: this.at,
       data: samples,
     })

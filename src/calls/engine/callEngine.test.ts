@@ -1,0 +1,121 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { AppSocket } from '@/core/socket'
+import type { VoiceFrame } from '@/platform/tavikAudioTypes'
+import { useCallPrefs } from '../callPrefs'
+import { CallEngine } from './callEngine'
+import type { RelayScope } from './relayFormat'
+import { setServerVadGate } from './serverVadGate'
+
+type Listener = (...payload: unknown[]) => void
+
+const [ME, OTHER, CALL] = [1, 2, 7]
+const sound = vi.hoisted(() => ({
+  listeners: new Map<string, (payload: never) => void>(),
+  start: vi.fn(async () => ({ codec: 'opus', speaker: true })),
+  pushOpus: vi.fn(),
+  pushSoundboard: vi.fn(),
+}))
+vi.mock('@/platform/tavikAudio', () => ({
+  TavikAudio: {
+    ...sound,
+    addListener(event: string, listener: (payload: never) => void) {
+      sound.listeners.set(event, listener)
+      return { remove: () => sound.listeners.delete(event) }
+    },
+  },
+}))
+
+let sent: [event: string, ...payload: Record<string, unknown>[]][]
+let heard: Map<string, Listener>
+let socket: { connected: boolean }
+let engine: CallEngine
+
+async function begin(scope: RelayScope = 'conv'): Promise<void> {
+  const line = {
+    connected: true,
+    io: {},
+    emit: (...event: (typeof sent)[0]) => sent.push(event),
+    on: (event: string, listener: Listener) => heard.set(event, listener),
+    off: (event: string) => heard.delete(event),
+  }
+  socket = line
+  engine = new CallEngine(line as unknown as AppSocket, scope, CALL, ME, {}, { seat: 's', lk: () => 0 })
+  await engine.start({ title: '', text: '', hangupLabel: '' }, true)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  sent = []
+  heard = new Map()
+  setServerVadGate(true)
+  vi.clearAllMocks()
+  return () => engine.stop()
+})
+
+const speak = (more: Partial<VoiceFrame> = {}) =>
+  sound.listeners.get('onFrame')?.({ data: new Uint8Array(2), ts: 0, codec: 'opus', ...more } as never)
+const headers = () => sent.filter(([event]) => event === 'call:audio').map(([, header]) => header)
+const pings = () => sent.filter(([event]) => event === 'call:ping').length
+
+it('holds silence back unless the service wants it, but never sends raw silence', async () => {
+  await begin()
+  const silence = { voiced: false }
+  speak(silence)
+  speak({ ...silence, codec: 'pcm-i16' })
+  expect([headers(), engine.stats.gated]).toEqual([[], 2])
+  setServerVadGate(false)
+  speak(silence)
+  speak({ ...silence, codec: 'pcm-i16' })
+  expect(headers()).toMatchObject([{ seq: 1, red: [2] }])
+  expect(engine.stats.gated).toBe(3)
+})
+
+it('neither sends nor numbers what a muted user says, nor sends it once more later', async () => {
+  await begin()
+  speak()
+  engine.setMuted(true)
+  speak()
+  engine.setMuted(false)
+  speak()
+  expect(headers().map((header) => [header?.seq, header?.red])).toEqual([
+    [0, undefined],
+    [1, undefined],
+  ])
+})
+
+it('drops what is said without a line, and reports back as soon as there is one', async () => {
+  await begin()
+  socket.connected = false
+  speak()
+  vi.advanceTimersByTime(20_000)
+  expect([engine.stats.txDropped, pings()]).toEqual([1, 1])
+  socket.connected = true
+  vi.advanceTimersByTime(1000)
+  expect(pings()).toBe(2)
+  heard.get('call:pong')?.({ t: Date.now() - 40 })
+  vi.advanceTimersByTime(5000)
+  expect(sent.at(-1)).toMatchObject(['call:ping', { rtt: 40, seat: 's', via: 'sio' }])
+})
+
+it('plays the others, but no soundboard that the user has silenced', async () => {
+  await begin()
+  const frame = [{ senderId: OTHER, codec: 'opus', seq: 0, st: 1 }, new Uint8Array(2)] as const
+  heard.get('call:audio')?.(...frame)
+  heard.get('call:audio-sb')?.(...frame)
+  useCallPrefs.getState().setSoundboardMuted(OTHER, true)
+  heard.get('call:audio-sb')?.(...frame)
+  expect(sound.pushOpus).toHaveBeenCalledOnce()
+  expect(sound.pushSoundboard.mock.calls).toEqual([[OTHER, frame[1], true]])
+  expect(engine.stats).toMatchObject({ received: 1, sbReceived: 1, sbMuted: 1 })
+})
+
+it('enters and leaves the room of a chat alone', async () => {
+  await begin()
+  engine.stop()
+  await begin('channel')
+  engine.stop()
+  expect(sent.map(([event]) => event).filter((event) => event.endsWith('-room'))).toEqual([
+    'call:join-room',
+    'call:leave-room',
+  ])
+})
