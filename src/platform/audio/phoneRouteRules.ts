@@ -40,3 +40,7 @@ export const quietRoute = ({ there }: PhoneRoutes): PhoneRoute =>
 
 export const hasHeadset = ({ there }: PhoneRoutes): boolean =>
   there.includes('bluetooth') || there.includes('wired')
+
+/** Another app wants the phone's sound for itself. The short sound of a notice takes nothing away. */
+export const isSoundTaken = (focusChange: string | undefined): boolean =>
+  focusChange === 'AUDIOFOCUS_LOSS' || focusChange === 'AUDIOFOCUS_LOSS_TRANSIENT'

@@ -5,6 +5,7 @@ import {
   DEVICE_OF,
   type DeviceReport,
   hasHeadset,
+  isSoundTaken,
   type PhoneRoute,
   type PhoneRoutes,
   quietRoute,
@@ -38,7 +39,7 @@ export function beginRoutes(speaker: boolean): void {
   subscriptions = [
     DeviceEventEmitter.addListener('onAudioDeviceChanged', takeReport),
     DeviceEventEmitter.addListener('onAudioFocusChange', ({ eventText }: { eventText?: string }) =>
-      tellSound('onInterruption', { active: Boolean(eventText?.startsWith('AUDIOFOCUS_LOSS')) }),
+      tellSound('onInterruption', { active: isSoundTaken(eventText) }),
     ),
   ]
   InCallManager.start({ media: 'audio', auto: true })
