@@ -40,9 +40,12 @@ export class Microphone {
     const isOurs = () => this.stream === stream
     for (const track of stream.getAudioTracks()) {
       track.enabled = !this.muted
-      track.onmute = () => isOurs() && this.tell('onInterruption', { active: true })
-      track.onunmute = () => isOurs() && this.tell('onInterruption', { active: false })
+      const tellHeld = () => isOurs() && this.tell('onInterruption', { active: track.muted })
+      track.onmute = tellHeld
+      track.onunmute = tellHeld
       track.onended = () => isOurs() && this.tell('onError', { message: 'microphone ended' })
+      // The one before may have been taken away, and can no longer say that this one is not.
+      tellHeld()
     }
     return stream
   }
