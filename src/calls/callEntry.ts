@@ -46,14 +46,9 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
     return !notice
   }
 
-  async function enter(
-    call: Call,
-    phase: CallPhase,
-    join: Join,
-    notice: string | null = null,
-  ): Promise<true> {
+  function enter(call: Call, phase: CallPhase, join: Join, notice: string | null = null): void {
     // The question for the microphone may have stood open while a second touch entered this very call.
-    if (isCurrent(call.scope, call.id)) return true
+    if (isCurrent(call.scope, call.id)) return
     if (get().call) core.leave()
     const { incoming } = get()
     const ringsHere = call.scope === 'conv' && incoming?.conversationId === call.id
@@ -61,8 +56,8 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
     core.restarts = 0
     core.seat = newSeat()
     join({ seat: core.seat, lk: lkFlag() })
-    await media.startMedia(call)
-    return true
+    // Nobody waits for the sound: the call is shown while it starts, and ends by itself when it fails.
+    void media.startMedia(call)
   }
 
   const joinChannel: CallActions['joinChannel'] = async ({ id, name, serverId }, notice) => {
@@ -77,7 +72,8 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
       callType: 'audio',
       startedAt: Date.now(),
     }
-    return enter(call, 'active', joinAgain(call), notice)
+    enter(call, 'active', joinAgain(call), notice)
+    return true
   }
 
   return {
@@ -89,11 +85,11 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
       if (isCurrent('conv', id)) return true
       if (!(await preflight())) return false
       const call = { ...callIn(conversation, callType), startedAt: null }
-      const entered = enter(call, call.isGroup ? 'active' : 'outgoing', (seat) =>
+      enter(call, call.isGroup ? 'active' : 'outgoing', (seat) =>
         signal('call:initiate', { conversationId: id, callType, ...seat }),
       )
       if (callType === 'video') void media.startCamera()
-      return entered
+      return true
     },
 
     async acceptIncoming() {
@@ -109,9 +105,9 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
         startedAt: Date.now(),
       }
       set({ incoming: null })
-      const entered = enter(call, 'active', (seat) => signal('call:accept', { conversationId, ...seat }))
+      enter(call, 'active', (seat) => signal('call:accept', { conversationId, ...seat }))
       if (callType === 'video') void media.startCamera()
-      return entered
+      return true
     },
 
     declineIncoming() {
@@ -130,7 +126,8 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
       }
       if (!(await preflight())) return false
       const call = callIn(conversation, 'audio')
-      return enter(call, 'active', joinAgain(call))
+      enter(call, 'active', joinAgain(call))
+      return true
     },
   }
 }

@@ -60,6 +60,8 @@ const stateOf = (more: object) =>
 const ring = (conversationId: number, more: object = {}) =>
   tell('call:incoming', { conversationId, callerId: 2, callerName: 'Sara', ...more } as never)
 
+const soundHasStarted = () => vi.advanceTimersByTimeAsync(0)
+
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   setCallUser(null)
@@ -186,6 +188,7 @@ it('forgets a call that goes on elsewhere once nothing more is heard of it', asy
 it('starts the next call as muted as the last one ended, before any sound is taken', async () => {
   calls().toggleMute()
   await calls().startCall(CHAT)
+  await soundHasStarted()
   const { start } = fakes.audio
   expect(fakes.audio.setMuted.mock.calls[0]).toEqual([true])
   expect(fakes.audio.setMuted.mock.invocationCallOrder[0]).toBeLessThan(
@@ -199,6 +202,7 @@ it('starts the next call as muted as the last one ended, before any sound is tak
 it('starts lost sound anew once, and then ends the call', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await calls().startCall(CHAT)
+  await soundHasStarted()
   const seat = currentSeat()
   const starts = fakes.audio.start.mock.calls.length
   sound('onError', { message: 'gone' })
@@ -212,8 +216,10 @@ it('starts lost sound anew once, and then ends the call', async () => {
   expect(sentNames()).toContain('call:end')
 })
 
-it('tells why a call could not start', async () => {
+it('enters a call before its sound starts, and tells why that failed', async () => {
   fakes.audio.start.mockRejectedValueOnce(new Error('no device'))
   expect(await calls().startCall(CHAT)).toBe(true)
+  expect(calls().phase).toBe('outgoing')
+  await soundHasStarted()
   expect(calls()).toMatchObject({ phase: 'idle', notice: expect.stringContaining('no device') })
 })
