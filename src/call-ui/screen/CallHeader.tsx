@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { useNavigation, useRouter } from 'expo-router'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Call } from '@/calls/callState'
@@ -11,6 +11,8 @@ import type { IconName } from '@/ui/iconPaths'
 import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts, whiteA } from '@/ui/theme'
+import { steadyDigits } from '@/ui/steadyDigits'
+import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { useNow } from '@/ui/useNow'
 import { convRoom } from '@/web-pages/world/worldRules'
 import { useWorld, WORLD_FIRE } from '@/web-pages/worldAccess'
@@ -27,7 +29,7 @@ interface CallHeaderProps {
 }
 
 export function CallHeader({ call, onTouch }: CallHeaderProps) {
-  const router = useRouter()
+  const minimize = useLeaveScreen()
   const insets = useSafeAreaInsets()
   const isActive = useCall(({ phase }) => phase === 'active')
   const hasRoom = useHasRoom(call)
@@ -39,7 +41,7 @@ export function CallHeader({ call, onTouch }: CallHeaderProps) {
         <HeaderButton
           icon="chevron-down"
           label={t('call.minimize')}
-          onPress={() => router.back()}
+          onPress={minimize}
           onTouch={onTouch}
         />
         <View style={[styles.counterweight, { width: between }]} pointerEvents="none" />
@@ -61,7 +63,10 @@ function CallStatus({ startedAt }: Pick<Call, 'startedAt'>) {
   const now = useNow()
   const running = startedAt ? formatDuration(now - startedAt) : t('call.voiceConnected')
   return (
-    <Text numberOfLines={1} style={[styles.status, isOutgoing && styles.calling, dirStyle(langDir())]}>
+    <Text
+      numberOfLines={1}
+      style={[styles.status, steadyDigits(), isOutgoing && styles.calling, dirStyle(langDir())]}
+    >
       {isOutgoing ? t('call.calling') : running}
     </Text>
   )
@@ -177,16 +182,28 @@ function ShareButton({ onTouch }: { onTouch: () => void }) {
   )
 }
 
+/** Back to the screen when it lies below, else on to a new one: going to and fro must not pile them up. */
+function useWayTo(route: 'chat/[id]' | 'server/[id]', params: { id: string; name?: string }) {
+  const router = useRouter()
+  const navigation = useNavigation()
+  return () => {
+    const routes = navigation.getState()?.routes ?? []
+    const below = routes.findLastIndex(
+      ({ name, params: held }) => name === route && (held as { id?: string } | undefined)?.id === params.id,
+    )
+    if (below < 0) router.navigate({ pathname: `/${route}`, params })
+    else router.dismiss(routes.length - 1 - below)
+  }
+}
+
 /** Leads to where the call belongs. */
 function BackToButton({ call: { scope, id, title, serverId }, onTouch }: CallHeaderProps) {
-  const router = useRouter()
-  if (scope === 'conv') {
-    const open = () => router.navigate({ pathname: '/chat/[id]', params: { id: String(id), name: title } })
-    return <HeaderButton icon="chat" label={t('call.backToChat')} onPress={open} onTouch={onTouch} />
-  }
+  const openChat = useWayTo('chat/[id]', { id: String(id), name: title })
+  const openServer = useWayTo('server/[id]', { id: String(serverId) })
+  if (scope === 'conv')
+    return <HeaderButton icon="chat" label={t('call.backToChat')} onPress={openChat} onTouch={onTouch} />
   if (!serverId) return <View style={styles.button} />
-  const open = () => router.navigate({ pathname: '/server/[id]', params: { id: String(serverId) } })
-  return <HeaderButton icon="hash" label={t('call.backToServer')} onPress={open} onTouch={onTouch} />
+  return <HeaderButton icon="hash" label={t('call.backToServer')} onPress={openServer} onTouch={onTouch} />
 }
 
 const styles = StyleSheet.create({
@@ -201,7 +218,7 @@ const styles = StyleSheet.create({
     fontSize: 16,
     textAlign: 'center',
   },
-  status: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13, fontVariant: ['tabular-nums'] },
+  status: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
   calling: { color: colors.textSecondary },
   warning: { paddingBottom: 6, fontFamily: fonts.medium, fontSize: 12, textAlign: 'center' },
   interrupted: { color: callColors.troubled },

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useSharedValue, withTiming } from 'react-native-reanimated'
 import { easing } from '@/ui/motion'
 import { CHROME_HIDE_MS } from '../stage/layoutRules'
 
@@ -40,5 +40,5 @@ export function useOverVideo(isDuo: boolean) {
   useEffect(() => {
     over.set(withTiming(Number(isDuo), { duration: 250, easing: easing.outQuint }))
   }, [isDuo, over])
-  return useDerivedValue(() => over.get())
+  return over
 }
