@@ -59,10 +59,6 @@ export const CallLayer = memo(function CallLayer(props: CallLayerProps) {
   const video = usePersonVideo(person, isMe)
   const fit = useFit(slot, isMe, video)
   const motion = useLayerMotion(slot, from)
-  const view = useRef<View>(null)
-  const isAway = slot.kind === 'hidden'
-  useInert(view, isAway)
-
   const floats = layerTier(slot.kind) === 3
   const look = [
     styles.body,
@@ -81,17 +77,15 @@ export const CallLayer = memo(function CallLayer(props: CallLayerProps) {
     <Moving
       entering={from ? undefined : LAYER_IN}
       exiting={LAYER_OUT}
-      pointerEvents={isAway ? 'none' : 'box-none'}
+      pointerEvents={slot.kind === 'hidden' ? 'none' : 'box-none'}
       style={[styles.place, { zIndex: layerTier(slot.kind) }, motion.place]}
     >
       {floats ? (
-        <FloatingBody {...props} video={video} motion={motion} look={look} ref={view}>
+        <FloatingBody {...props} video={video} motion={motion} look={look}>
           {content}
         </FloatingBody>
       ) : (
-        <Animated.View ref={view} style={[look, motion.body]}>
-          {content}
-        </Animated.View>
+        <Animated.View style={[look, motion.body]}>{content}</Animated.View>
       )}
     </Moving>
   )
@@ -203,14 +197,15 @@ interface FloatingBodyProps extends CallLayerProps {
   video: PersonVideo
   motion: ReturnType<typeof useLayerMotion>
   look: object
-  ref: React.Ref<View>
   children: React.ReactNode
 }
 
-/** The small picture, under the finger. */
-function FloatingBody({ video, motion, look, ref, children, ...props }: FloatingBodyProps) {
+/** The small picture, under the finger; or hidden where it would be. */
+function FloatingBody({ video, motion, look, children, ...props }: FloatingBodyProps) {
   const { slot, corners, onSnap, onSwap, onDragStart } = props
   const isHere = slot.kind === 'pip'
+  const view = useRef<View>(null)
+  useInert(view, !isHere)
   const flip = useLatest(() => void useCall.getState().flipCamera())
   const gesture = usePipGesture(motion.values, {
     enabled: isHere,
@@ -225,10 +220,17 @@ function FloatingBody({ video, motion, look, ref, children, ...props }: Floating
     () => [{ name: 'activate' }, ...(video.canFlip ? [{ name: 'flip', label: t('call.switchCam') }] : [])],
     [video.canFlip],
   )
+  const keys = {
+    onKeyDown({ key }: { key: string }) {
+      if (key === 'Enter' || key === ' ') onSwap()
+    },
+  }
   return (
     <GestureDetector gesture={gesture}>
       <Animated.View
-        ref={ref}
+        {...keys}
+        ref={view}
+        aria-hidden={!isHere}
         accessible={isHere}
         accessibilityRole="button"
         accessibilityLabel={t('call.swapVideo')}

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native'
-import Animated, { useAnimatedStyle } from 'react-native-reanimated'
+import { useAnimatedStyle } from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
 import { watchStream } from '@/calls/callVideo'
 import { useVideoFrames } from '@/calls/videoFrames'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { FadedView } from '@/ui/FadedView'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
@@ -62,12 +63,12 @@ function StageControls(props: ControlsProps) {
   return (
     <>
       {video.own && (
-        <Animated.View
-          pointerEvents={chromeShown ? 'auto' : 'none'}
+        <FadedView
+          away={!chromeShown}
           style={[styles.stageFlip, { top: insetTop + 10, [stageFlipSide(pipCorner)]: 14 }, fade]}
         >
           <FlipButton size={38} disabled={video.camBusy} />
-        </Animated.View>
+        </FadedView>
       )}
       <WatchButton {...props} bottom={insetBottom + 46} />
       <Chips
