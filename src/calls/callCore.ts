@@ -2,6 +2,7 @@ import type { User } from '@/core/protocol'
 import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
+import { afterLeaving } from './ongoingRules'
 import { signal } from './signal'
 import { typingGuard } from './typingGuard'
 
@@ -76,6 +77,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       } else if (call) {
         core.lastLeft = { id: call.id, at: Date.now() }
         signal('call:end', { conversationId: call.id })
+        set({ ongoing: afterLeaving(get().ongoing, call.id, call.isGroup, core.user?.id) })
       }
       core.teardown(notice)
     },

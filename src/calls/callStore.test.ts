@@ -185,6 +185,19 @@ it('forgets a call that goes on elsewhere once nothing more is heard of it', asy
   expect(await calls().joinOngoing(CHAT)).toBe(false)
 })
 
+it('shows no way back into a private call that the user ended, but into one of a group', async () => {
+  const here = stateOf({ participants: [{ ...OTHER, userId: ME }, OTHER] })
+  for (const [type, left] of [
+    ['private', undefined],
+    ['group', [OTHER]],
+  ] as const) {
+    await calls().startCall({ ...CHAT, type })
+    tell('call:state', here)
+    calls().hangUp()
+    expect(calls().ongoing[CHAT.id]?.participants).toEqual(left)
+  }
+})
+
 it('starts the next call as muted as the last one ended, before any sound is taken', async () => {
   calls().toggleMute()
   await calls().startCall(CHAT)

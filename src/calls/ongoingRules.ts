@@ -19,6 +19,18 @@ export function ongoingFresh(entry: OngoingCall | undefined, now: number): entry
 export const ongoingHasSomeone = (entry: OngoingCall | undefined): boolean =>
   entry?.participants.some(({ state }) => state !== 'reconnecting') ?? false
 
+/** Without the user, as the service will tell in a moment; a private call ends with either of the two. */
+export function afterLeaving(
+  calls: OngoingCalls,
+  id: number,
+  isGroup: boolean,
+  userId?: number,
+): OngoingCalls {
+  const { [id]: entry, ...others } = calls
+  const participants = isGroup ? (entry?.participants.filter((one) => one.userId !== userId) ?? []) : []
+  return entry && participants.length ? { ...others, [id]: { ...entry, participants } } : others
+}
+
 /** The very same map when all are fresh. */
 export function freshOngoing(calls: OngoingCalls, now: number): OngoingCalls {
   const entries = Object.entries(calls)
