@@ -40,9 +40,11 @@ function subtitle({ isGroup, groupName, callType }: IncomingCall): string {
 /** A call that comes while there is no other has the whole screen. */
 export function RingScreen({ incoming, visible, onExited }: RingScreenProps) {
   const { choice, decline, accept } = useRingChoice(visible)
+  // Made anew, a window lies above one that has opened meanwhile.
+  const [rises, setRises] = useState(0)
   return (
     // Only an answer leads out of here.
-    <Layer active={visible} onBack={() => undefined}>
+    <Layer key={rises} active={visible} onBack={() => undefined}>
       <RingBody
         incoming={incoming}
         visible={visible}
@@ -51,7 +53,7 @@ export function RingScreen({ incoming, visible, onExited }: RingScreenProps) {
         onDecline={decline}
         onAnswer={accept}
       />
-      <ToastLayer active={visible} />
+      <ToastLayer active={visible} onCovered={() => setRises(rises + 1)} />
     </Layer>
   )
 }
