@@ -5,39 +5,41 @@ import { useCall } from '@/calls/callStore'
 import { sendersKey, useVideoFrames } from '@/calls/videoFrames'
 import { useNameMaps } from '@/core/displayNames'
 import { pickName } from '@/core/nameRules'
-import type { CallParticipant, Conversation } from '@/core/protocol'
+import type { CallParticipant, User } from '@/core/protocol'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { CallPerson } from '../stage/stageTypes'
 
-/** The one who is being called stands in the call already, ringing. */
-function ringingPeer({ name, otherUser }: Conversation): CallParticipant | null {
-  if (!otherUser) return null
-  const { id, displayName, username, avatar } = otherUser
-  return {
-    userId: id,
-    name: displayName || username || name || '',
-    username,
-    avatar,
-    state: 'connecting',
-    ping: null,
-    muted: false,
-    deafened: false,
-    sh: false,
-    ringing: true,
-  }
-}
+type Known = Pick<User, 'id' | 'displayName' | 'username' | 'avatar'>
 
+/** Somebody of whom the service has told nothing in this call yet. */
+const newcomer = ({ id, displayName, username, avatar }: Known, name = ''): CallParticipant => ({
+  userId: id,
+  name: displayName || username || name,
+  username,
+  avatar,
+  state: 'connecting',
+  ping: null,
+  muted: false,
+  deafened: false,
+  sh: false,
+})
+
+/** The one who is being called stands in the call already. */
 function useRingingPeer({ scope, id, isGroup }: Call): CallParticipant | null {
   const rings = useCall(({ phase }) => phase === 'outgoing') && scope === 'conv' && !isGroup
   const chat = useChat(({ conversations }) =>
     rings ? conversations.find((row) => row.id === id) : undefined,
   )
-  return useMemo(() => (chat ? ringingPeer(chat) : null), [chat])
+  return useMemo(
+    () => (chat?.otherUser ? { ...newcomer(chat.otherUser, chat.name), ringing: true } : null),
+    [chat],
+  )
 }
 
 /** Everybody in the call, by the names that the user knows them by. */
 export function useStagePeople(call: Call) {
-  const myId = useChat(({ user }) => user?.id ?? 0)
+  const user = useChat((state) => state.user)
+  const myId = user?.id ?? 0
   const participants = useCall((state) => state.participants)
   const camOn = useCall((state) => state.camOn)
   const camAspect = useCall((state) => state.camAspect)
@@ -46,14 +48,14 @@ export function useStagePeople(call: Call) {
   const peer = useRingingPeer(call)
   const names = useNameMaps()
 
-  const people = useMemo(
-    () =>
-      withRingingPeer(participants, peer).map((person) => {
-        const name = person.userId === myId ? person.name : pickName(person.userId, person.name, names)
-        return name === person.name ? person : { ...person, name }
-      }),
-    [participants, peer, names, myId],
-  )
+  const people = useMemo(() => {
+    // Alone until the service answers, the one who is called would fill the screen and then give way.
+    const inCall = peer && user && !participants.length ? [newcomer(user)] : participants
+    return withRingingPeer(inCall, peer).map((person) => {
+      const name = person.userId === user?.id ? person.name : pickName(person.userId, person.name, names)
+      return name === person.name ? person : { ...person, name }
+    })
+  }, [participants, peer, names, user])
 
   const placed = useMemo(() => {
     const sending = new Set(senders.split(','))
