@@ -38,12 +38,7 @@ export function CallHeader({ call, onTouch }: CallHeaderProps) {
   return (
     <View style={padding} pointerEvents="box-none">
       <View style={styles.row} pointerEvents="box-none">
-        <HeaderButton
-          icon="chevron-down"
-          label={t('call.minimize')}
-          onPress={minimize}
-          onTouch={onTouch}
-        />
+        <HeaderButton icon="chevron-down" label={t('call.minimize')} onPress={minimize} onTouch={onTouch} />
         <View style={[styles.counterweight, { width: between }]} pointerEvents="none" />
         <View style={styles.titles} pointerEvents="none">
           <OneLine style={[styles.title, dirStyle(writtenDir(call.title))]}>{call.title}</OneLine>

@@ -27,6 +27,8 @@ import { useRouteChoice } from './useRouteChoice'
 import { useStageLayout } from './useStageLayout'
 import { useStagePeople } from './useStagePeople'
 
+const LEAVING_MS = 400
+
 /** The one running call, full screen. */
 export function CallScreen() {
   const call = useCall((state) => state.call)
@@ -37,7 +39,12 @@ export function CallScreen() {
 /** Video is fetched only while it can be seen; a shared screen may be looked at sideways. */
 function useVideoInSight(): void {
   const isFocused = useIsFocused()
-  useEffect(() => (isFocused ? showCallVideo() : undefined), [isFocused])
+  useEffect(() => {
+    if (!isFocused) return
+    const release = showCallVideo()
+    // Until the screen has left: faces would take the place of the pictures on the way.
+    return () => void setTimeout(release, LEAVING_MS)
+  }, [isFocused])
   const turns = useVideoFrames(({ sizes }) => anyScreenShare(sizes)) && isFocused
   useEffect(() => {
     allowRotation(turns, 'call')

@@ -57,16 +57,16 @@ export interface CallLayerProps {
 export const CallLayer = memo(function CallLayer(props: CallLayerProps) {
   const { person, isMe, slot, from } = props
   const video = usePersonVideo(person, isMe)
-  const fit = useFit(slot, isMe, video)
+  const fit = useFit(props, video)
   const motion = useLayerMotion(slot, from)
   const floats = layerTier(slot.kind) === 3
-  const look = [
-    styles.body,
-    { backgroundColor: groundOf(slot, video.any) },
-    slot.kind === 'pip' && styles.pip,
-  ]
+  const look = [styles.body, slot.kind === 'pip' && styles.pip]
   const content = (
     <>
+      <Animated.View
+        pointerEvents="none"
+        style={[StyleSheet.absoluteFill, { backgroundColor: groundOf(slot, video.any) }, motion.ground]}
+      />
       <LayerTouchArea {...props} video={video} fit={fit}>
         <LayerContent {...props} video={video} fit={fit} />
       </LayerTouchArea>
@@ -96,14 +96,18 @@ function groundOf({ kind }: CallSlot, hasVideo: boolean): string {
   return kind === 'stage' ? callColors.stage : colors.bgSecondary
 }
 
-/** While it floats, a picture keeps the fit that it had before. */
-function useFit({ kind, w, h }: CallSlot, isMe: boolean, { own, size, aspect }: PersonVideo): VideoFit {
-  const minKeep = FIT_KEEP[kind === 'stage' ? 'stage' : 'tile']
+/** While it floats, a picture keeps the fit that it had before: on its way there it would jump. */
+function useFit({ isMe, slot, from = slot }: CallLayerProps, { own, size, aspect }: PersonVideo): VideoFit {
   const [frameW, frameH] = own ? [aspect, 1] : [size?.w ?? 0, size?.h ?? 0]
-  const fit = videoFit(frameW, frameH, w, h, { screen: !isMe && Boolean(size?.screen), minKeep })
-  const [kept, setKept] = useState(fit)
-  if (kind !== 'pip' && fit !== kept) setKept(fit)
-  return kind === 'pip' ? floatingFit(fit, kept) : fit
+  const fitIn = ({ kind, w, h }: CallSlot) => {
+    const minKeep = FIT_KEEP[kind === 'stage' ? 'stage' : 'tile']
+    return videoFit(frameW, frameH, w, h, { screen: !isMe && Boolean(size?.screen), minKeep })
+  }
+  const fit = fitIn(slot)
+  const [kept, setKept] = useState(() => fitIn(from))
+  const floats = slot.kind === 'pip'
+  if (!floats && fit !== kept) setKept(fit)
+  return floats ? floatingFit(fit, kept) : fit
 }
 
 type ContentProps = CallLayerProps & { video: PersonVideo; fit: VideoFit }
@@ -172,9 +176,11 @@ function LayerTouchArea({ video, fit, children, ...props }: ContentProps & { chi
     const action = tapAction(touch)
     if (action) acts[action]()
   }
+  // The button that asks for a shared screen would lie over the face.
+  const place = [styles.area, slot.kind === 'tile' && video.offersScreen && styles.aboveButton]
   if (!takesTouches(touch))
     return (
-      <View pointerEvents="none" style={styles.area}>
+      <View pointerEvents="none" style={place}>
         {children}
       </View>
     )
@@ -186,7 +192,7 @@ function LayerTouchArea({ video, fit, children, ...props }: ContentProps & { chi
       accessibilityLabel={label}
       onPress={press}
       onLongPress={hasMenu(touch) ? acts.menu : undefined}
-      style={styles.area}
+      style={place}
     >
       {children}
     </Pressable>
@@ -249,4 +255,5 @@ const styles = StyleSheet.create({
   body: { flex: 1, overflow: 'hidden' },
   pip: { borderWidth: 1, borderColor: whiteA(0.14), elevation: 8 } as ViewStyle,
   area: { flex: 1, alignItems: 'center', justifyContent: 'center', cursor: 'auto' },
+  aboveButton: { paddingBottom: 44 },
 })

@@ -3,7 +3,6 @@ import { StyleSheet, Text, View, type ViewStyle } from 'react-native'
 import { useAnimatedStyle } from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
 import { watchStream } from '@/calls/callVideo'
-import { useVideoFrames } from '@/calls/videoFrames'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { FadedView } from '@/ui/FadedView'
@@ -143,13 +142,9 @@ const FlipButton = (props: Pick<RoundControlProps, 'size' | 'disabled' | 'style'
   />
 )
 
-/** Shared screens come only to those who ask for them. */
-function WatchButton({ person, isMe, onFocus, bottom }: ControlsProps & { bottom: number }) {
-  const { userId, name, sh } = person
-  const isOffered = useVideoFrames(
-    ({ lkSharers, watched }) => !isMe && !watched.includes(userId) && (sh || lkSharers.includes(userId)),
-  )
-  if (!isOffered) return null
+function WatchButton({ person, onFocus, video, bottom }: ControlsProps & { bottom: number }) {
+  const { userId, name } = person
+  if (!video.offersScreen) return null
   const watch = () => {
     watchStream(userId)
     onFocus?.(userId)

@@ -67,6 +67,7 @@ export function useLayerMotion(slot: CallSlot, from: CallSlot | undefined) {
   const dragX = useSharedValue(0)
   const dragY = useSharedValue(0)
   const lift = useSharedValue(0)
+  const grounded = useSharedValue(Number(from === undefined))
 
   const { kind } = slot
   useEffect(() => {
@@ -87,6 +88,9 @@ export function useLayerMotion(slot: CallSlot, from: CallSlot | undefined) {
     radius.set(withTiming(radiusOf(kind), MOVE))
     shown.set(withTiming(Number(kind !== 'hidden'), SHOW))
   }, [kind, radius, shown])
+  useEffect(() => {
+    grounded.set(withTiming(1, MOVE))
+  }, [grounded])
 
   const place = useAnimatedStyle(() => ({
     left: x.get(),
@@ -103,8 +107,10 @@ export function useLayerMotion(slot: CallSlot, from: CallSlot | undefined) {
       { scale: (0.85 + 0.15 * shown.get()) * (1 + 0.05 * lift.get()) },
     ],
   }))
+  // The layer before shows through until this one has a picture of its own.
+  const ground = useAnimatedStyle(() => ({ opacity: grounded.get() }))
   const [values] = useState({ x, y, w, goal, dragX, dragY, lift })
-  return { place, body, values }
+  return { place, body, ground, values }
 }
 
 type LayerValues = Record<'x' | 'y' | 'w' | 'dragX' | 'dragY' | 'lift', SharedValue<number>> & {

@@ -20,10 +20,12 @@ export interface PersonVideo {
   micOff: boolean
   /** The user has turned this person's volume to 0. */
   mutedForMe: boolean
+  /** Shares a screen that the user has not asked for: such pictures come only to those who do. */
+  offersScreen: boolean
 }
 
 /** What of a person moves or sounds, one value at a time: a voice's level changes many times a second. */
-export function usePersonVideo({ userId, muted }: CallParticipant, isMe: boolean): PersonVideo {
+export function usePersonVideo({ userId, muted, sh }: CallParticipant, isMe: boolean): PersonVideo {
   const own = useCall(({ camOn }) => isMe && camOn)
   const camBusy = useCall((state) => isMe && state.camBusy)
   const aspect = useCall(({ camAspect }) => (isMe ? camAspect : 0))
@@ -31,6 +33,9 @@ export function usePersonVideo({ userId, muted }: CallParticipant, isMe: boolean
   const size = useVideoFrames(({ sizes }) => (isMe ? undefined : sizes[userId]))
   const mutedForMe = useCallPrefs(({ volumes }) => !isMe && volumes[userId] === 0)
   const micOff = useCall((state) => (isMe ? state.muted : muted))
+  const offersScreen = useVideoFrames(
+    ({ lkSharers, watched }) => !isMe && !watched.includes(userId) && (sh || lkSharers.includes(userId)),
+  )
   const speaking = useCall(({ selfSpeaking, muted, deafened, levels }) => {
     if (isMe) return selfSpeaking && !muted
     return !deafened && !mutedForMe && (levels[userId] ?? 0) > SPEAKING_LEVEL
@@ -46,5 +51,6 @@ export function usePersonVideo({ userId, muted }: CallParticipant, isMe: boolean
     speaking,
     micOff,
     mutedForMe,
+    offersScreen,
   }
 }
