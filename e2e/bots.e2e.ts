@@ -62,6 +62,15 @@ async function music(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await notes.getByRole('button', { name: emma.text('music.dismiss') }).click()
   await notes.waitFor({ state: 'detached' })
 
+  // Whoever writes needs no pointer to get into a form and out of it.
+  await emma.write('/ask')
+  await form(emma).waitFor()
+  await page.keyboard.type('Open?')
+  await page.keyboard.press('Enter')
+  await form(emma).waitFor({ state: 'detached' })
+  await page.keyboard.type('Thanks')
+  assert.equal(await draft(emma), 'Thanks')
+
   context.service.control.addFault({
     on: 'bot:command',
     what: 'answer',

@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useEffect, useRef } from 'react'
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native'
 import type { AppOption } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
@@ -58,8 +58,13 @@ function TypedField({ option, value, bad, first, onChange, onSubmit }: OptionFie
   const text = value === undefined ? '' : String(value)
   const isNumber = type === 'integer' || type === 'number'
   const most = type === 'string' ? maxLength || OPTION_TEXT_MAX : SHORT_MAX
+  const field = useRef<TextInput>(null)
+  useEffect(() => {
+    if (bad) field.current?.focus()
+  }, [bad])
   return (
     <TextInput
+      ref={field}
       value={text}
       onChangeText={(typed) => onChange(name, firstCharacters(isNumber ? latinDigits(typed) : typed, most))}
       onSubmitEditing={onSubmit}
@@ -70,7 +75,7 @@ function TypedField({ option, value, bad, first, onChange, onSubmit }: OptionFie
       keyboardType={isNumber ? 'numeric' : 'default'}
       autoCorrect={false}
       returnKeyType="send"
-      submitBehavior="submit"
+      blurOnSubmit={false}
       cursorColor={colors.accent}
       style={[styles.input, dirStyle(isNumber ? 'ltr' : fieldDir(text)), bad && fieldLook.bad]}
     />

@@ -6,6 +6,7 @@ import { textOf } from '@/core/unknownValues'
 import { commandErrorKey, musicErrorKey, optionErrorKey } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { softKeyboard } from '@/platform/softKeyboard'
 import { sessionToast } from '@/ui/sessionToast'
 import type { TextHook } from '@/ui/textHook'
 import { toast } from '@/ui/toast'
@@ -191,7 +192,11 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     }
   }
 
-  const closeForm = () => set({ form: null, chosen: null })
+  function closeForm(): void {
+    set({ form: null, chosen: null })
+    // Whoever wrote in the form writes on below it; a keyboard that is down stays down.
+    if (!softKeyboard.isUsed() || softKeyboard.isShown()) setText?.(get().text)
+  }
 
   return {
     serverId,

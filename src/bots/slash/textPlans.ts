@@ -11,6 +11,8 @@ interface Place {
   channelId: number
 }
 
+const isNoCommand = ({ kind }: SendPlan): boolean => kind === 'message' || kind === 'absent'
+
 /** What a text would do if it was sent now. `chosen`: the app whose command was picked. */
 export function planText({ serverId, channelId }: Place, text: string, chosen: number | null): SendPlan {
   const { serverBots, channelApps } = useBots.getState()
@@ -18,14 +20,14 @@ export function planText({ serverId, channelId }: Place, text: string, chosen: n
   const offers = { music: music ?? [], apps: channelApps[channelId] ?? [], known: music !== undefined }
   const plan = planSend(text, { ...offers, chosen })
   // Another command may have been typed since the app was picked.
-  return plan.kind === 'message' ? planSend(text, { ...offers, chosen: null }) : plan
+  return isNoCommand(plan) ? planSend(text, { ...offers, chosen: null }) : plan
 }
 
 /** A list that has not come yet may hold a command of this name. */
-export function isUndecided({ serverId, channelId }: Place, text: string, { kind }: SendPlan): boolean {
+export function isUndecided({ serverId, channelId }: Place, text: string, plan: SendPlan): boolean {
   const { serverBots, channelApps } = useBots.getState()
   const isKnown = serverBots[serverId] && channelApps[channelId]
-  return !isKnown && (kind === 'message' || kind === 'absent') && Boolean(readSlash(text.trim())?.name)
+  return !isKnown && isNoCommand(plan) && Boolean(readSlash(text.trim())?.name)
 }
 
 /** Settles when the lists have come, and also when they do not come. */
