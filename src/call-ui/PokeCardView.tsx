@@ -13,11 +13,12 @@ import { entering, exiting, rowLayout } from '@/ui/layoutMotion'
 import type { TimedRun } from '@/ui/layoutMotionTypes'
 import { duration, easing } from '@/ui/motion'
 import { Moving } from '@/ui/Moving'
+import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
 import { ROW_RIPPLE } from '@/ui/rowFeedback'
+import { sessionToast } from '@/ui/sessionToast'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts, shadows } from '@/ui/theme'
-import { toast } from '@/ui/toast'
 
 const IN = { duration: duration.short, easing: easing.outQuint } satisfies TimedRun
 const OUT = { duration: 160, easing: easing.accel } satisfies TimedRun
@@ -26,8 +27,8 @@ const cardOut = exiting({ opacity: { from: 1, to: 0, run: OUT }, y: { from: 0, t
 
 export function PokeCardView({ card }: { card: PokeCard }) {
   const { key, fromId, avatar, text, count } = card
-  const name = useName(fromId, card.name)
-  const shown = isolate(name || t('poke.someone'))
+  const name = useName(fromId, card.name) || t('poke.someone')
+  const shown = isolate(name)
   const said = text || t('poke.noText')
   const dismiss = () => usePokes.getState().dismiss(key)
   return (
@@ -41,9 +42,9 @@ export function PokeCardView({ card }: { card: PokeCard }) {
         </View>
         <View style={styles.words}>
           <View style={styles.titleRow}>
-            <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+            <OneLine style={[styles.title, textAt('left', langDir())]}>
               {t('poke.received', { name: shown })}
-            </Text>
+            </OneLine>
             {count > 1 && <Text style={styles.count}>{t('poke.times', { n: count })}</Text>}
           </View>
           <Text numberOfLines={3} style={[styles.text, textAt('left', writtenDir(said))]}>
@@ -77,11 +78,12 @@ function PokeActions({ fromId, name, onDone }: PokeActionsProps) {
   const [isBusy, setBusy] = useState(false)
   if (!canPoke) return null
   const pokeBack = async () => {
+    const say = sessionToast()
     setBusy(true)
     const result = await sendPoke(fromId, '')
     setBusy(false)
-    if (!result.ok) return toast(tDynamic(pokeFailureKey(result), { name }))
-    toast(t('poke.sent', { name }))
+    if (!result.ok) return say(tDynamic(pokeFailureKey(result), { name }))
+    say(t('poke.sent', { name }))
     onDone()
   }
   return (

@@ -1,5 +1,6 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, Text } from 'react-native'
+import { useCall } from '@/calls/callStore'
 import type { CallParticipant } from '@/core/protocol'
 import { useName } from '@/core/displayNames'
 import { isolate, langDir } from '@/i18n/direction'
@@ -7,10 +8,10 @@ import { t, tDynamic } from '@/i18n/text'
 import { POKE_TEXT_MAX, pokeFailureKey } from '@/messaging/people/pokeRules'
 import { sendPoke } from '@/messaging/people/pokes'
 import { FormDialog, FormField } from '@/ui/layers/FormDialog'
+import { sessionToast } from '@/ui/sessionToast'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
-import { useHeld } from '@/ui/usePresence'
+import { useHeld, useLatest } from '@/ui/usePresence'
 
 interface PokeDialogProps {
   /** null while the dialog is closed. */
@@ -26,20 +27,31 @@ export function PokeDialog({ person, onClose }: PokeDialogProps) {
   const held = useHeld(person, person !== null)
   const name = isolate(useName(held?.userId, held?.name ?? ''))
 
-  const close = () => {
+  const close = useLatest(() => {
     setText('')
     setError(null)
     onClose()
-  }
+  })
+  // Another call has other people.
+  useEffect(
+    () =>
+      useCall.subscribe(({ call }) => {
+        if (!call) close()
+      }),
+    [close],
+  )
+  const isOpen = useLatest(() => person !== null)
   const send = async () => {
     if (!person || isSending) return
+    const say = sessionToast()
     setSending(true)
     setError(null)
     const result = await sendPoke(person.userId, text)
     setSending(false)
-    if (!result.ok) return setError(tDynamic(pokeFailureKey(result), { name }))
-    close()
-    toast(t('poke.sent', { name }))
+    if (result.ok) {
+      close()
+      say(t('poke.sent', { name }))
+    } else if (isOpen()) setError(tDynamic(pokeFailureKey(result), { name }))
   }
   return (
     <FormDialog
