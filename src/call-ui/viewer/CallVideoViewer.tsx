@@ -74,8 +74,10 @@ function ViewerBody({ pin, open, onClose, onExited }: ViewerBodyProps) {
   const h = measured?.h ?? window.height
 
   const live = useVideoFrames(({ frames }) => frames[id])
+  const shape = useVideoFrames(({ sizes }) => (sizes[id] ? sizes[id].w / sizes[id].h : 0))
+  // The last picture goes back into its tile, also when the video has ended.
   const frame = useHeld(live, Boolean(live))
-  const aspect = useVideoFrames(({ sizes }) => (sizes[id] ? sizes[id].w / sizes[id].h : 0))
+  const aspect = useHeld(shape, Boolean(live))
   const box = useMemo(
     () => ({ w, h, content: fittedSize(aspect, w, h), from: zoomFrom(rect, w, h, aspect, cover) }),
     [w, h, aspect, rect, cover],
