@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { StyleSheet, Switch, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { VOLUME } from '@/calls/callPrefsRules'
@@ -16,6 +16,7 @@ import { Sheet } from '@/ui/layers/Sheet'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { Toggle } from '@/ui/Toggle'
 import { PersonRow } from './PersonRow'
 import { PokeDialog } from './PokeDialog'
 import { VolumeRow } from './VolumeRow'
@@ -100,13 +101,7 @@ function SoundboardRow({ userId }: { userId: number }) {
       checked={isMuted}
       onPress={() => useCallPrefs.getState().setSoundboardMuted(userId, !isMuted)}
     >
-      <View pointerEvents="none" aria-hidden>
-        <Switch
-          value={isMuted}
-          trackColor={{ true: colors.accentDeep, false: colors.border }}
-          thumbColor={colors.textHeading}
-        />
-      </View>
+      <Toggle on={isMuted} />
     </PersonRow>
   )
 }

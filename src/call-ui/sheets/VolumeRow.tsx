@@ -8,6 +8,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { duration, easing } from '@/ui/motion'
 import { PressScale } from '@/ui/PressScale'
+import { steadyDigits } from '@/ui/steadyDigits'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
@@ -37,7 +38,7 @@ export function VolumeRow({ userId, volume }: VolumeRowProps) {
           onPress={() => change(-VOLUME.step)}
         />
         <VolumeTrack fraction={volume / VOLUME.max} />
-        <Text style={styles.value}>{t('call.volumePct', { n: volume })}</Text>
+        <Text style={[styles.value, steadyDigits()]}>{t('call.volumePct', { n: volume })}</Text>
         <StepButton
           icon="plus"
           label={t('call.volumeUp')}
@@ -107,7 +108,6 @@ const styles = StyleSheet.create({
     color: colors.textPrimary,
     fontFamily: fonts.semibold,
     fontSize: 14,
-    fontVariant: ['tabular-nums'],
     textAlign: 'center',
   },
 })
