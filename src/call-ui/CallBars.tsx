@@ -1,4 +1,3 @@
-import { router } from 'expo-router'
 import { StyleSheet, Text, View } from 'react-native'
 import { SPEAKING_LEVEL } from '@/calls/callMedia'
 import { useCallPrefs } from '@/calls/callPrefs'
@@ -13,20 +12,28 @@ import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
 import { Reveal } from '@/ui/Reveal'
+import { steadyDigits } from '@/ui/steadyDigits'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { EqBars } from './EqBars'
 import { CallFaces } from './CallFaces'
 import { PulseRing } from './PulseRing'
+import { openCallScreen } from './ring/answer'
 
 /** The call that the user is in, under the header of a chat. */
 export function ActiveCallBar() {
   const call = useCall((state) => state.call)
-  return <Reveal visible={call !== null}>{call && <CallBar call={call} />}</Reveal>
+  const isOutgoing = useCall(({ phase }) => phase === 'outgoing')
+  return <Reveal visible={call !== null}>{call && <CallBar call={call} isOutgoing={isOutgoing} />}</Reveal>
 }
 
-function CallBar({ call: { title, startedAt } }: { call: Call }) {
+interface CallBarProps {
+  call: Call
+  isOutgoing: boolean
+}
+
+function CallBar({ call: { title, startedAt }, isOutgoing }: CallBarProps) {
   const volumes = useCallPrefs((state) => state.volumes)
   const isMuted = useCall((state) => state.muted)
   const isHeard = useCall((state) => voiceHeard(state, SPEAKING_LEVEL, volumes))
@@ -36,23 +43,25 @@ function CallBar({ call: { title, startedAt } }: { call: Call }) {
       pressedOpacity={0.85}
       accessibilityRole="button"
       accessibilityLabel={t('call.expandCall')}
-      onPress={() => router.push('/call')}
+      onPress={openCallScreen}
       style={styles.bar}
     >
       <EqBars active={isHeard} color={colors.textHeading} />
       <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
       {isMuted && <Icon name="mic-off" size={15} color={colors.textHeading} />}
-      <CallState startedAt={startedAt} />
+      {isOutgoing ? <Text style={styles.state}>{t('call.calling')}</Text> : <Elapsed since={startedAt} />}
       <Icon name="chevron-right" size={16} color={colors.textHeading} />
     </PressScale>
   )
 }
 
-function CallState({ startedAt }: Pick<Call, 'startedAt'>) {
-  const isOutgoing = useCall((state) => state.phase === 'outgoing')
+function Elapsed({ since }: { since: Call['startedAt'] }) {
   const now = useNow()
-  const running = startedAt ? formatDuration(now - startedAt) : t('call.inCall')
-  return <Text style={styles.state}>{isOutgoing ? t('call.calling') : running}</Text>
+  return (
+    <Text style={[styles.state, steadyDigits()]}>
+      {since ? formatDuration(now - since) : t('call.inCall')}
+    </Text>
+  )
 }
 
 /** A call that goes on in this chat without the user. */
@@ -65,7 +74,7 @@ export function OngoingCallBanner({ conversation }: { conversation: CallConversa
   const join = async () => {
     const isOn = await useCall.getState().joinOngoing(conversation)
     const { call } = useCall.getState()
-    if (isOn && call?.scope === 'conv' && call.id === id) router.push('/call')
+    if (isOn && call?.scope === 'conv' && call.id === id) openCallScreen()
   }
   return (
     <Reveal visible={visible}>
@@ -108,12 +117,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accentDeep,
   },
   title: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14 },
-  state: {
-    color: colors.textHeading,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    fontVariant: ['tabular-nums'],
-  },
+  state: { color: colors.textHeading, fontFamily: fonts.medium, fontSize: 13 },
   banner: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import Animated, {
   interpolateColor,
   useAnimatedStyle,
@@ -11,8 +11,8 @@ import type { TimedRun } from '@/ui/layoutMotionTypes'
 import { duration, easing } from '@/ui/motion'
 import { clamp } from '@/ui/motionRules'
 import { MotionScope, Moving } from '@/ui/Moving'
-import { PressScale } from '@/ui/PressScale'
-import { colors } from '@/ui/theme'
+import { usePressScale } from '@/ui/PressScale'
+import { colors, whiteA } from '@/ui/theme'
 import { callColors } from './callColors'
 
 const CHANGE = { duration: duration.fast, easing: easing.outQuint } satisfies TimedRun
@@ -32,6 +32,7 @@ interface IconBtnProps {
 }
 
 export function IconBtn({ children, iconKey, label, danger = false, active = false, onPress }: IconBtnProps) {
+  const { progress, style, onPressIn, onPressOut } = usePressScale({ scaleTo: 0.92 })
   const state = danger ? 2 : Number(active)
   const shown = useSharedValue(state)
   useEffect(() => {
@@ -40,26 +41,29 @@ export function IconBtn({ children, iconKey, label, danger = false, active = fal
   const fill = useAnimatedStyle(() => ({
     backgroundColor: interpolateColor(clamp(shown.get(), 0, 2), [0, 1, 2], FILLS),
   }))
+  const shade = useAnimatedStyle(() => ({ opacity: clamp(progress.get(), 0, 1) }))
   return (
-    <PressScale
-      scaleTo={0.92}
-      pressedOpacity={0.85}
+    <Pressable
       hitSlop={4}
-      accessibilityRole="button"
-      accessibilityLabel={label}
+      role="button"
+      aria-label={label}
+      onPressIn={onPressIn}
+      onPressOut={onPressOut}
       onPress={onPress}
     >
-      <Animated.View style={[styles.button, fill]}>
+      <Animated.View style={[styles.button, fill, style]}>
+        <Animated.View style={[styles.shade, shade]} />
         <MotionScope>
           <Moving key={iconKey} entering={zoomIn}>
             <View>{children}</View>
           </Moving>
         </MotionScope>
       </Animated.View>
-    </PressScale>
+    </Pressable>
   )
 }
 
 const styles = StyleSheet.create({
   button: { width: 36, height: 32, borderRadius: 11, alignItems: 'center', justifyContent: 'center' },
+  shade: { ...StyleSheet.absoluteFill, borderRadius: 11, backgroundColor: whiteA(0.09) },
 })

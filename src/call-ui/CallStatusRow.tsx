@@ -1,0 +1,109 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import type { Call } from '@/calls/callState'
+import { useCall } from '@/calls/callStore'
+import { formatDuration } from '@/calls/callTime'
+import { langDir, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { OneLine } from '@/ui/OneLine'
+import { PressScale } from '@/ui/PressScale'
+import { steadyDigits } from '@/ui/steadyDigits'
+import { textAt } from '@/ui/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { useNow } from '@/ui/useNow'
+import { callColors } from './callColors'
+import { HangUpIcon } from './HangUpIcon'
+import { openCallScreen } from './ring/answer'
+import { VoiceSquare } from './VoiceSquare'
+
+interface CallStatusRowProps {
+  call: Call
+  isOutgoing: boolean
+}
+
+export function CallStatusRow({ call: { title, startedAt }, isOutgoing }: CallStatusRowProps) {
+  const isSpeaking = useCall(({ selfSpeaking, muted, phase }) => selfSpeaking && !muted && phase === 'active')
+  return (
+    <View style={styles.row}>
+      <PressScale
+        scaleTo={1}
+        pressedOpacity={0.8}
+        accessibilityRole="button"
+        onPress={openCallScreen}
+        style={styles.opener}
+      >
+        <VoiceSquare active={isSpeaking} />
+        <View style={styles.words}>
+          <View style={styles.line}>
+            <Text
+              numberOfLines={1}
+              maxFontSizeMultiplier={1.3}
+              style={[styles.state, textAt('left', langDir())]}
+            >
+              {t(isOutgoing ? 'call.calling' : 'call.voiceConnected')}
+            </Text>
+            {startedAt !== null && <Elapsed since={startedAt} />}
+          </View>
+          <OneLine maxFontSizeMultiplier={1.3} style={[styles.title, textAt('left', writtenDir(title))]}>
+            {title}
+          </OneLine>
+        </View>
+      </PressScale>
+      <EndButton />
+    </View>
+  )
+}
+
+function Elapsed({ since }: { since: number }) {
+  const now = useNow()
+  return (
+    <Text maxFontSizeMultiplier={1.3} style={[styles.time, steadyDigits()]}>
+      {formatDuration(now - since)}
+    </Text>
+  )
+}
+
+function EndButton() {
+  const [isPressed, setPressed] = useState(false)
+  return (
+    <PressScale
+      scaleTo={0.9}
+      hitSlop={8}
+      accessibilityRole="button"
+      accessibilityLabel={t('call.hangup')}
+      onPressIn={() => setPressed(true)}
+      onPressOut={() => setPressed(false)}
+      onPress={() => useCall.getState().hangUp()}
+      style={[styles.end, isPressed && styles.ending]}
+    >
+      <HangUpIcon size={15} color={isPressed ? colors.textHeading : callColors.dangerInk} />
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingRight: 10 },
+  opener: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingLeft: 12,
+    paddingVertical: 8,
+  },
+  words: { flex: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  state: { flexShrink: 1, color: colors.accent, fontFamily: fonts.bold, fontSize: 13 },
+  time: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  title: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12 },
+  end: {
+    width: 30,
+    height: 30,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: callColors.endFill,
+  },
+  ending: { backgroundColor: colors.danger },
+})
