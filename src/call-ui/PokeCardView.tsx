@@ -116,7 +116,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
     boxShadow: shadows.menu,
   },
-  top: { flexDirection: 'row', gap: 12 },
+  top: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   badge: {
     position: 'absolute',
     right: -3,
@@ -134,6 +134,7 @@ const styles = StyleSheet.create({
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14 },
   count: {
+    flexShrink: 0,
     paddingHorizontal: 7,
     borderRadius: 9,
     color: colors.accent,

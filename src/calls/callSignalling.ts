@@ -122,7 +122,7 @@ export function createSignalling(
       if (decision === 'ignore') return
       const name = shownName(callerId, callerName ?? '')
       if (decision === 'busy') {
-        set({ notice: t('call.incomingWhileBusy', { name }) })
+        set({ notice: t('call.incomingWhileBusy', { name: isolate(name) }) })
         signal('call:reject', { conversationId, reason: 'busy' })
         return
       }

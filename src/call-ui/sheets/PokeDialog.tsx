@@ -3,13 +3,12 @@ import { StyleSheet, Text } from 'react-native'
 import { useCall } from '@/calls/callStore'
 import type { CallParticipant } from '@/core/protocol'
 import { useName } from '@/core/displayNames'
-import { isolate, langDir } from '@/i18n/direction'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import { POKE_TEXT_MAX, pokeFailureKey } from '@/messaging/people/pokeRules'
 import { sendPoke } from '@/messaging/people/pokes'
 import { FormDialog, FormField } from '@/ui/layers/FormDialog'
 import { sessionToast } from '@/ui/sessionToast'
-import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { useHeld, useLatest } from '@/ui/usePresence'
 
@@ -73,7 +72,7 @@ export function PokeDialog({ person, onClose }: PokeDialogProps) {
         returnKeyType="send"
         onSubmitEditing={() => void send()}
       />
-      <Text style={[styles.hint, textAt('left', langDir())]}>{t('poke.hint')}</Text>
+      <Text style={[styles.hint, dirStyle(langDir())]}>{t('poke.hint')}</Text>
     </FormDialog>
   )
 }

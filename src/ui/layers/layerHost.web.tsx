@@ -25,7 +25,8 @@ function makeElement(): HTMLElement {
   element.setAttribute('role', 'dialog')
   element.setAttribute('aria-modal', 'true')
   element.tabIndex = -1
-  element.style.cssText = 'position:absolute;inset:0;outline:none;overflow:hidden'
+  // Clipped: a hidden overflow is scrolled when the focus reaches a card that still rises.
+  element.style.cssText = 'position:absolute;inset:0;outline:none;overflow:clip'
   return element
 }
 
