@@ -129,7 +129,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgSecondary,
   },
   words: { flex: 1, minWidth: 0 },
-  headline: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14 },
+  headline: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13 },
   count: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12 },
   glow: { top: 0, left: 0, width: '100%', marginTop: 0, marginLeft: 0, borderRadius: 10 },
   join: {
@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 6,
     height: 34,
-    paddingHorizontal: 14,
+    paddingHorizontal: 12,
     borderRadius: 10,
     backgroundColor: colors.accent,
   },

@@ -7,11 +7,12 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
+import { steadyDigits } from '@/ui/steadyDigits'
 import { accentA, colors, fonts } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 
 function CallTimer({ startedAt }: { startedAt: number }) {
-  return <Text style={styles.time}>{formatDuration(useNow() - startedAt)}</Text>
+  return <Text style={[styles.time, steadyDigits()]}>{formatDuration(useNow() - startedAt)}</Text>
 }
 
 /** The call that goes on while a web page is in front; a press leads to it. */
@@ -51,10 +52,5 @@ const styles = StyleSheet.create({
   },
   label: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
   title: { flex: 1, color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13 },
-  time: {
-    color: colors.textSecondary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    fontVariant: ['tabular-nums'],
-  },
+  time: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
 })
