@@ -79,10 +79,10 @@ function RootLayer({ children }: { children: ReactNode }) {
   )
 }
 
-/** A call rings below the overlays, where a viewed picture would hide it. */
+/** A call rings below the overlays, where a viewed picture would hide it; a second one has a card above them. */
 const giveWayToCalls = () =>
-  useCall.subscribe(({ incoming }, before) => {
-    if (incoming && !before.incoming) closeAllOverlays()
+  useCall.subscribe(({ incoming, phase }, before) => {
+    if (incoming && !before.incoming && phase === 'idle') closeAllOverlays()
   })
 
 export function RootLayout() {

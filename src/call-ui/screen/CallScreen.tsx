@@ -134,5 +134,5 @@ function RunningCall({ call }: { call: Call }) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: colors.bgPrimary, overflow: 'hidden' },
+  screen: { flex: 1, backgroundColor: colors.bgPrimary, overflow: 'hidden', userSelect: 'none' },
 })

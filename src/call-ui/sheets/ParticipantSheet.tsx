@@ -31,6 +31,10 @@ interface ParticipantSheetProps {
 export function ParticipantSheet({ person, onClose }: ParticipantSheetProps) {
   const chosen = useRef<CallParticipant | null>(null)
   const [poked, setPoked] = useState<CallParticipant | null>(null)
+  // Asked here, they stay as they are while the sheet leaves.
+  const myId = useChat(({ user }) => user?.id)
+  const canPoke = useCall((state) => pokeTargetOf(state, person?.userId, myId) !== null)
+  const isWatched = useVideoFrames(({ watched }) => person !== null && watched.includes(person.userId))
   const poke = () => {
     chosen.current = person
     onClose()
@@ -43,7 +47,15 @@ export function ParticipantSheet({ person, onClose }: ParticipantSheetProps) {
   return (
     <>
       <Sheet visible={person !== null} onClose={onClose} onClosed={closed}>
-        {person && <PersonSettings person={person} onClose={onClose} onPoke={poke} />}
+        {person && (
+          <PersonSettings
+            person={person}
+            isWatched={isWatched}
+            canPoke={canPoke}
+            onClose={onClose}
+            onPoke={poke}
+          />
+        )}
       </Sheet>
       <PokeDialog person={poked} onClose={() => setPoked(null)} />
     </>
@@ -52,17 +64,16 @@ export function ParticipantSheet({ person, onClose }: ParticipantSheetProps) {
 
 interface PersonSettingsProps {
   person: CallParticipant
+  isWatched: boolean
+  canPoke: boolean
   onClose: () => void
   onPoke: () => void
 }
 
-function PersonSettings({ person, onClose, onPoke }: PersonSettingsProps) {
+function PersonSettings({ person, isWatched, canPoke, onClose, onPoke }: PersonSettingsProps) {
   const { userId, avatar } = person
   const name = useName(userId, person.name)
   const volume = useCallPrefs(({ volumes }) => volumes[userId] ?? VOLUME.normal)
-  const isWatched = useVideoFrames(({ watched }) => watched.includes(userId))
-  const myId = useChat(({ user }) => user?.id)
-  const canPoke = useCall((state) => pokeTargetOf(state, userId, myId) !== null)
   const setVolume = (percent: number) => useCallPrefs.getState().setVolume(userId, percent)
   const stopWatching = () => {
     watchStream(userId, false)
