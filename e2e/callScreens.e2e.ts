@@ -114,9 +114,33 @@ async function comeLate(context: TestContext): Promise<void> {
   await Promise.all([omid.hears(sara), sara.hears(omid)])
 }
 
+async function nudge(context: TestContext): Promise<void> {
+  const [omid, sara] = await Promise.all([omidCalls(context), saraIsCalled(context)])
+  await call(omid, 'سارا')
+  await sara.talker.button('call.accept').press('Enter')
+  await sara.hears(omid)
+
+  await sara.page.getByRole('button', { name: /^Options for/ }).click()
+  await sara.talker.button('poke.action').click()
+  const field = sara.page.getByPlaceholder(sara.talker.text('poke.placeholder'))
+  await field.fill('Are you there?')
+  await field.press('Enter')
+  const card = omid.page.getByRole('alert').filter({ hasText: 'Are you there?' })
+  await card.getByRole('button', { name: omid.talker.text('poke.back') }).click()
+  await sara.talker.says('poke.noText').waitFor()
+  await card.waitFor({ state: 'detached' })
+
+  await omid.talker.button('call.hangup').click()
+  await hasLeftCall(sara.talker)
+  await sara.talker.button('poke.back').waitFor({ state: 'detached' })
+  await sara.talker.button('poke.dismiss').click()
+  await sara.talker.says('poke.noText').waitFor({ state: 'detached' })
+}
+
 export const tests: BrowserTest[] = [
   { name: 'a call is placed, slid to answer, muted, made smaller and ended', run: talk },
   { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
   { name: 'a second call is answered over an open sheet', run: changeCalls },
   { name: 'a call that goes on is joined from its chat', run: comeLate },
+  { name: 'people of a call poke each other', run: nudge },
 ]
