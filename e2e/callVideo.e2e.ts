@@ -36,7 +36,7 @@ const isOn = (engine: 'lk' | 'sio', ...callers: Caller[]) =>
   )
 
 async function callOnLiveKit(context: TestContext): Promise<void> {
-  context.service.control.holdCallsOn({ on: 'lk' })
+  await context.service.control.holdCallsOn({ on: 'lk' })
   const [omid, sara] = await callers(context, 'omid', 'sara')
   await omid.page.evaluate(() => desk.calls().toggleMute())
   await ring(omid, 'سارا محمدی', [sara])
@@ -83,7 +83,7 @@ async function moveCalls(context: TestContext): Promise<void> {
 
   for (const on of ['lk', 'relay'] as const) {
     await Promise.all([omid.listenFor(sara), sara.listenFor(omid)])
-    control.holdCallsOn({ on })
+    await control.holdCallsOn({ on })
     await isOn(on === 'lk' ? 'lk' : 'sio', omid, sara)
     await sara.page.waitForTimeout(2000)
     const gaps = await Promise.all([omid.longestSilence(), sara.longestSilence()])
@@ -92,7 +92,7 @@ async function moveCalls(context: TestContext): Promise<void> {
     await sara.sees(omid)
   }
 
-  control.holdCallsOn({ on: 'lk' })
+  await control.holdCallsOn({ on: 'lk' })
   await isOn('lk', omid, sara)
   await allHearEachOther(omid, sara)
   control.endLiveKit()

@@ -22,8 +22,9 @@ declare global {
     open: (route: '/call') => void
   }
   var pictureOf: (userId: number) => string | undefined
-  /** The longest silence of the tone that `listenFor` waits for, in ms. */
-  var silence: { longest: number; stop: () => void } | undefined
+  /** From now on gives the times at which a tone sounds, as epoch ms. */
+  var timesOf: (hz: number) => number[]
+  var heardAt: number[] | undefined
   var seenPictures: Set<string> | undefined
   /** How loud a tone sounds now in this page, among all others. */
   var loudness: (hz: number) => number
@@ -33,15 +34,45 @@ declare global {
 const HEARD = 0.02
 const SILENT = 0.0005
 
+/**
+ * Tells every 10 ms whether a tone sounds, on the thread that makes the sound: a busy page would take its own
+ * pauses for silence.
+ */
+const TONE_EAR = `registerProcessor('tone-ear', class extends AudioWorkletProcessor {
+  samples = new Float32Array(Math.round(sampleRate / 100))
+  filled = 0
+  constructor({ processorOptions }) {
+    super()
+    Object.assign(this, processorOptions)
+  }
+  process([input], _outputs, _parameters) {
+    for (const sample of input[0] ?? new Float32Array(128)) {
+      this.samples[this.filled++] = sample
+      if (this.filled < this.samples.length) continue
+      this.filled = 0
+      let [sine, cosine] = [0, 0]
+      this.samples.forEach((value, index) => {
+        const angle = (2 * Math.PI * this.hz * index) / sampleRate
+        sine += value * Math.sin(angle)
+        cosine += value * Math.cos(angle)
+      })
+      if ((2 * Math.hypot(sine, cosine)) / this.samples.length > this.least) this.port.postMessage(Date.now())
+    }
+    return true
+  }
+})`
+
 /** Gives the page a microphone that hums one tone, and ears at its loudspeaker. */
-function humAndListen(hz: number): void {
+function humAndListen({ hz, toneEar, least }: { hz: number; toneEar: string; least: number }): void {
   const ears: AnalyserNode[] = []
+  const hearings: ((ear: AnalyserNode) => void)[] = []
   const connect = AudioNode.prototype.connect as (this: AudioNode, to: AudioNode) => AudioNode
   AudioNode.prototype.connect = function (this: AudioNode, to: AudioNode) {
     if (to instanceof AudioDestinationNode) {
       const ear = new AnalyserNode(this.context, { fftSize: 4096 })
       connect.call(this, ear)
       ears.push(ear)
+      for (const hear of hearings) hear(ear)
     }
     return connect.call(this, to)
   } as typeof AudioNode.prototype.connect
@@ -75,6 +106,23 @@ function humAndListen(hz: number): void {
       loudest = Math.max(loudest, (2 * Math.hypot(sine, cosine)) / samples.length)
     }
     return loudest
+  }
+
+  globalThis.timesOf = (hz) => {
+    const times: number[] = []
+    const hear = async (ear: AnalyserNode) => {
+      const { context } = ear
+      if (context.state === 'closed') return
+      await context.audioWorklet.addModule(`data:text/javascript,${encodeURIComponent(toneEar)}`)
+      const processorOptions = { hz, least }
+      const node = new AudioWorkletNode(context, 'tone-ear', { numberOfOutputs: 0, processorOptions })
+      node.port.onmessage = ({ data }: MessageEvent<number>) => times.push(data)
+      connect.call(ear, node)
+    }
+    // A call that moves brings sounds of its own.
+    for (const ear of ears) void hear(ear)
+    hearings.push((ear) => void hear(ear))
+    return times
   }
 
   const { mediaDevices } = navigator
@@ -125,7 +173,7 @@ export class Caller {
     const { page } = talker
     // The bundler of these tests names inner functions by a helper that no page has.
     await page.addInitScript('globalThis.__name = (value) => value')
-    await page.addInitScript(humAndListen, hz)
+    await page.addInitScript(humAndListen, { hz, toneEar: TONE_EAR, least: HEARD })
     await page.goto(context.baseUrl + path)
     return new Caller(talker, name, hz)
   }
@@ -167,23 +215,14 @@ export class Caller {
 
   /** From now on measures how long this voice is away at most. */
   async listenFor(speaker: Caller): Promise<void> {
-    const wanted = { hz: speaker.hz, least: HEARD }
-    await this.page.evaluate(({ hz, least }) => {
-      let heardAt = performance.now()
-      const timer = setInterval(() => {
-        const now = performance.now()
-        measured.longest = Math.max(measured.longest, now - heardAt)
-        if (loudness(hz) > least) heardAt = now
-      }, 10)
-      const measured = { longest: 0, stop: () => clearInterval(timer) }
-      globalThis.silence = measured
-    }, wanted)
+    await this.page.evaluate((hz) => void (globalThis.heardAt = timesOf(hz)), speaker.hz)
+    await this.page.waitForFunction(() => heardAt?.length)
   }
 
   longestSilence(): Promise<number> {
     return this.page.evaluate(() => {
-      silence?.stop()
-      return silence?.longest ?? Infinity
+      const times = [...(heardAt ?? []), Date.now()].sort((a, b) => a - b)
+      return Math.max(...times.map((time, index) => time - (times[index - 1] ?? time)))
     })
   }
 

@@ -163,7 +163,10 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
       service.live.send([userPlace(named(user).user.id)], event, payload),
 
     /** Moves all calls to the relay or to the LiveKit stand-in, those that run too. */
-    holdCallsOn: ({ on }: { on: 'relay' | 'lk' }): void => holdCallsOn(service, on),
+    holdCallsOn: async ({ on }: { on: 'relay' | 'lk' }): Promise<void> => {
+      if (on === 'lk') await service.liveKit.load()
+      holdCallsOn(service, on)
+    },
 
     /** Ends the user's place in the LiveKit room; without a user the whole server dies. */
     endLiveKit: ({ user }: Partial<ByUser> = {}): void => {
@@ -187,14 +190,14 @@ const nobody: SocketHandle = {
 export function testRoutes(control: Control): Router {
   const router = Router()
   const levers = new Map<string, (body: never) => unknown>(Object.entries(control))
-  router.post('/:lever', (request, response) => {
+  router.post('/:lever', async (request, response) => {
     const lever = levers.get(request.params.lever)
     if (!lever) {
       response.status(404).json({})
       return
     }
     try {
-      response.json(lever((request.body ?? {}) as never) ?? null)
+      response.json((await lever((request.body ?? {}) as never)) ?? null)
     } catch (error) {
       const body = error instanceof Refusal ? error.body : { error: String(error) }
       response.status(400).json(body)

@@ -29,8 +29,7 @@ export class LiveKit {
         return
       }
       this.sockets.handleUpgrade(request, socket, head, (opened) => {
-        // WebRTC takes a while to load, and most runs never need it.
-        const seat = import('./liveKitSeat').then(({ LiveKitSeat: Seat }) => {
+        const seat = this.load().then(({ LiveKitSeat: Seat }) => {
           const room = this.rooms.get(ticket.room) ?? new Set()
           this.rooms.set(ticket.room, room)
           return new Seat(room, opened, ticket.identity)
@@ -44,6 +43,9 @@ export class LiveKit {
       })
     })
   }
+
+  /** WebRTC takes a while to load, and nothing is relayed meanwhile. Most runs never need it. */
+  load = () => import('./liveKitSeat')
 
   /** The right to enter a room under a name. */
   ticketFor(ticket: Ticket): string {
