@@ -167,19 +167,21 @@ export class LkVideo implements PictureEngine {
       video: { facingMode: facingMode(facing), resolution: CAPTURE },
     })
     if (!track) throw new Error('no camera')
-    if (!this.ended) {
-      await me.publishTrack(track, {
-        source: LK.Track.Source.Camera,
-        name: 'camera',
-        videoCodec: 'vp8',
-        simulcast: true,
-        videoSimulcastLayers: [new LK.VideoPreset(320, 180, 150_000, 15)],
-        videoEncoding: { maxBitrate: CAMERA_BITRATE, maxFramerate: CAPTURE.frameRate },
-      })
-    }
-    if (this.ended) {
+    try {
+      if (!this.ended) {
+        await me.publishTrack(track, {
+          source: LK.Track.Source.Camera,
+          name: 'camera',
+          videoCodec: 'vp8',
+          simulcast: true,
+          videoSimulcastLayers: [new LK.VideoPreset(320, 180, 150_000, 15)],
+          videoEncoding: { maxBitrate: CAMERA_BITRATE, maxFramerate: CAPTURE.frameRate },
+        })
+      }
+      if (this.ended) throw new Error('stopped')
+    } catch (error) {
       await this.withdraw(track)
-      throw new Error('stopped')
+      throw error
     }
     this.camera = track as LocalVideoTrack
     this.facing = facing
