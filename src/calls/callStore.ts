@@ -10,7 +10,8 @@ import { createMedia } from './callMedia'
 import { createShare } from './callShare'
 import { createSignalling } from './callSignalling'
 import { createSoundActions } from './callSound'
-import { type CallStore, emptyCallState } from './callState'
+import { type CallState, type CallStore, emptyCallState } from './callState'
+import { readyLiveKit } from './livekit/lkFlag'
 import { createOngoingSweep } from './ongoingSweep'
 import { askNotificationsOnce, attachIncomingNotifier, setRingAccount } from './ringing'
 import { signal } from './signal'
@@ -51,6 +52,15 @@ useCall.subscribe(({ incoming }, before) => {
   if (incoming !== before.incoming) signalling.onIncoming(incoming)
 })
 attachIncomingNotifier(useCall)
+
+/** The ring's own screen comes in first. */
+const RING_SHOWS_MS = 1000
+const rings = ({ incoming, phase }: CallState) => incoming !== null || phase === 'outgoing'
+useCall.subscribe((now, before) => {
+  if (rings(now) && !rings(before)) setTimeout(readyLiveKit, RING_SHOWS_MS)
+  else if (now.phase === 'active' && before.phase !== 'active') readyLiveKit()
+})
+
 useCall.subscribe(({ ongoing }, before) => {
   if (ongoing !== before.ongoing) sweepOngoing()
 })

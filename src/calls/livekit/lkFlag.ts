@@ -1,5 +1,5 @@
 import { files } from '@/platform/files'
-import { hasLiveKit } from '@/platform/livekit'
+import { hasLiveKit, prepareLiveKit } from '@/platform/livekit'
 import { TavikAudio } from '@/platform/tavikAudio'
 import { lkCapable, type LkPrefs, nextPoor, parseLkPrefs } from './lkRules'
 
@@ -18,6 +18,11 @@ function keep(next: LkPrefs): void {
 export function lkFlag(now = Date.now()): 0 | 1 {
   const hasModule = hasLiveKit() && TavikAudio?.setCapture !== undefined
   return lkCapable({ hasModule, prefs: prefs(), now }) ? 1 : 0
+}
+
+/** Best before anybody speaks. */
+export function readyLiveKit(): void {
+  if (lkFlag()) void prepareLiveKit().catch(() => {})
 }
 
 /** LiveKit has failed here: it rests for a while. */

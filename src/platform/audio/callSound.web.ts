@@ -4,6 +4,9 @@ import { tellSound } from './soundEvents'
 
 const voice = new CallVoice(tellSound)
 
+/** Another way for voices to come may play them here too: opening a second loudspeaker holds up the page. */
+export const callContext = (): AudioContext | null => voice.context
+
 /** The sound of a call, made in the app's own page. */
 export const callSound: TavikAudioModule = {
   async start({ capture = true }) {

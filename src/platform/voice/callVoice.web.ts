@@ -45,6 +45,11 @@ export class CallVoice {
     this.microphone = new Microphone(tell)
   }
 
+  /** Where the call sounds now. */
+  get context(): AudioContext | null {
+    return this.session?.context ?? null
+  }
+
   async start(capture: boolean): Promise<void> {
     await this.stop()
     const session = this.openSession()
