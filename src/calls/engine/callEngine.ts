@@ -36,7 +36,8 @@ export class CallEngine implements VoiceEngine {
   private deafened: boolean
   private lastPingAt = 0
   private rttSamples: number[] = []
-  private readonly heard = new Set<number>()
+  private retired = false
+  private readonly sounded = new Set<number>()
   private readonly yielded = new Set<number>()
   private tickTimer: ReturnType<typeof setInterval> | undefined
   /** Undo what the engine listens to. */
@@ -121,7 +122,16 @@ export class CallEngine implements VoiceEngine {
     withAudio((audio) => audio.removePeer?.(userId))
   }
 
+  async heard(): Promise<number[]> {
+    return [...this.sounded]
+  }
+
+  retire(): void {
+    this.retired = true
+  }
+
   yieldPeer(userId: number): void {
+    if (this.yielded.has(userId)) return
     this.yielded.add(userId)
     this.forgetPeer(userId)
   }
@@ -150,6 +160,7 @@ export class CallEngine implements VoiceEngine {
       onSound('onFrame', (frame) => this.sendFrame(frame)),
       onSound('onLevels', ({ self, peers, selfOpen }) => {
         this.tick()
+        for (const [userId, level] of Object.entries(peers)) if (level > 0) this.sounded.add(Number(userId))
         callbacks.onLevels?.(self, peers, selfOpen)
       }),
       onSound('onHangupRequested', () => callbacks.onHangupRequested?.()),
@@ -183,7 +194,7 @@ export class CallEngine implements VoiceEngine {
 
   private ping(): void {
     const { scope, callId: id, options, stats } = this
-    if (!this.socket.connected || scope === 'meet') return
+    if (!this.socket.connected || scope === 'meet' || this.retired) return
     this.lastPingAt = Date.now()
     const rtt = stats.rttMs === null ? {} : { rtt: stats.rttMs }
     const seat = { seat: options.seat, lk: options.lk() }
@@ -231,8 +242,6 @@ export class CallEngine implements VoiceEngine {
     this.stats.recovered += batch.recovered
     const { peerId, codec, frames } = batch
     if (this.yielded.has(peerId)) return
-    if (!this.heard.has(peerId)) this.callbacks.onVoice?.(peerId)
-    this.heard.add(peerId)
     for (const data of frames)
       withAudio((audio) =>
         codec === 'opus' ? audio.pushOpus?.(peerId, data) : audio.pushPcm?.(peerId, data),
@@ -247,7 +256,7 @@ export class CallEngine implements VoiceEngine {
       return
     }
     const batch = this.soundboard.accept(frame[0], frame[1], frame[2])
-    if (!batch) return
+    if (!batch || this.yielded.has(batch.peerId)) return
     this.stats.sbReceived = (this.stats.sbReceived ?? 0) + 1
     batch.frames.forEach((data, index) =>
       withAudio((audio) => audio.pushSoundboard?.(batch.peerId, data, batch.fresh && index === 0)),

@@ -15,6 +15,8 @@ let enter: { go: () => void; fail: () => void }
 let rooms: LkCallbacks[]
 let starts: VoiceStart[]
 let flag: 0 | 1
+/** Whose voices have sounded in the room. */
+let inRoom: number[]
 let engine: EngineSwitch
 
 const audio = vi.hoisted(() => ({ setCapture: vi.fn(), start: vi.fn(), stop: vi.fn() }))
@@ -38,6 +40,8 @@ function engineOf(name: string, start: VoiceStart) {
     stop: () => steps.push(`${name} stopped`),
     setMuted: (muted: boolean) => steps.push(`${name} muted ${muted}`),
     setDeafened: () => {},
+    retire: () => {},
+    heard: async () => (name === 'room' ? inRoom : []),
     yieldPeer: (userId: number) => steps.push(`${name} yields ${userId}`),
   }
 }
@@ -50,6 +54,7 @@ beforeEach(async () => {
   rooms = []
   starts = []
   flag = 1
+  inRoom = []
   audio.start.mockResolvedValue({ codec: 'opus', speaker: true })
   engine = new EngineSwitch(
     { socket, scope: 'conv', id: 7, seat: 's' },
@@ -94,7 +99,7 @@ const settle = () => vi.advanceTimersByTimeAsync(0)
 const choose = (kind: string, g: number, more: object = {}) =>
   tellNode({ scope: 'conv', id: 7, g, kind, ...more })
 
-it('asks once more when the service does not know yet, and keeps the relay until all are heard in the room', async () => {
+it('asks once more when the service does not know yet, and keeps each voice on the relay until it sounds in the room', async () => {
   answers = [{ pending: true }, { ...LK, g: 1 }]
   await begin()
   await vi.advanceTimersByTimeAsync(1000)
@@ -102,9 +107,14 @@ it('asks once more when the service does not know yet, and keeps the relay until
   enter.go()
   await settle()
   expect(steps.slice(2)).toEqual(['room takes over', 'on lk'])
-  rooms[0]?.onVoice?.(2)
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(steps.slice(4)).toEqual(['relay yields 2', 'relay stopped'])
+  await vi.advanceTimersByTimeAsync(3000)
+  inRoom = [2]
+  await vi.advanceTimersByTimeAsync(250)
+  expect(steps.slice(4)).toEqual([])
+  await vi.advanceTimersByTimeAsync(250)
+  expect(steps.slice(4)).toEqual(['relay yields 2'])
+  await vi.advanceTimersByTimeAsync(7000)
+  expect(steps.at(-1)).toBe('relay stopped')
   expect(starts.map(({ muted }) => muted)).toEqual([true, true])
 })
 

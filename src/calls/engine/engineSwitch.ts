@@ -29,10 +29,10 @@ export interface EngineMakers {
 
 const NO_STATS: EngineStats = { codec: null, sent: 0, txDropped: 0, received: 0, recovered: 0, rttMs: null }
 
-/** The others take a while to move, each at their own pace. */
-const LEAVE_MS = 5000
-/** From a voice's first packet until it can surely be heard. A moment of both is better than one of neither. */
-const YIELD_MS = 500
+/** The others move at their own pace: 3 s for the service's answer, 6 s to enter a room, and some to be heard. */
+const LEAVE_MS = 10_000
+/** A voice that has sounded so long has settled. A moment of both engines is better than one of neither. */
+const SETTLE_MS = 250
 
 /**
  * The sound of one call, whichever engine carries it. The call store sees the engines only through this. A
@@ -100,6 +100,7 @@ export class EngineSwitch {
     this.choice.stop()
     clockClearTimeout(this.leaveTimer)
     for (const engine of this.engines()) void engine.stop({ keepSession: true })
+    this.leaving = null
     if (this.soundRuns) void stopSound()
   }
 
@@ -114,11 +115,11 @@ export class EngineSwitch {
   }
 
   setPeerVolume(userId: number, percent: number): void {
-    this.engine?.setPeerVolume(userId, percent)
+    for (const engine of this.engines()) engine.setPeerVolume(userId, percent)
   }
 
   setSoundboardMuted(userId: number, muted: boolean): void {
-    this.engine?.setSoundboardMuted(userId, muted)
+    for (const engine of this.engines()) engine.setSoundboardMuted(userId, muted)
   }
 
   async setSpeaker(on: boolean): Promise<boolean | null> {
@@ -126,11 +127,11 @@ export class EngineSwitch {
   }
 
   rejoinRoom(): void {
-    if (!this.stopped) this.engine?.rejoinRoom()
+    if (!this.stopped) for (const engine of this.engines()) engine.rejoinRoom()
   }
 
   forgetPeer(userId: number): void {
-    this.engine?.forgetPeer(userId)
+    for (const engine of this.engines()) engine.forgetPeer(userId)
   }
 
   private engines(): VoiceEngine[] {
@@ -167,19 +168,21 @@ export class EngineSwitch {
         this.entering = null
       }
       if (this.stopped) return
-      this.leave(this.engine)
+      const last = this.engine
       this.holdRoom(room)
+      this.leave(last)
     }
     this.callbacks.onKind?.('lk')
   }
 
   private async toRelay(): Promise<void> {
-    const { engine: last, room } = this
+    const { room } = this
     if (!room) return
-    this.endLeaving()
     const relay = this.holdRelay()
+    // The relay may hold the microphone still from before.
+    this.endLeaving()
     relay.takeOver(this.codec)
-    this.leave(last)
+    this.leave(room)
     await setSoundCapture(true)
     if (this.stopped) return
     // The relay takes the camera over, and many phones open it once.
@@ -192,8 +195,23 @@ export class EngineSwitch {
   }
 
   private leave(engine: VoiceEngine | null): void {
+    if (!engine) return
+    engine.retire()
     this.leaving = engine
     this.leaveTimer = clockSetTimeout(() => this.endLeaving(), LEAVE_MS)
+    void this.handOver(engine)
+  }
+
+  /** Each voice goes over by itself, once it is heard by the engine that holds the call now. */
+  private async handOver(from: VoiceEngine): Promise<void> {
+    let before: number[] = []
+    while (this.leaving === from) {
+      const heard = (await this.engine?.heard()) ?? []
+      if (this.leaving !== from) return
+      for (const userId of heard) if (before.includes(userId)) from.yieldPeer(userId)
+      before = heard
+      await new Promise((resolve) => clockSetTimeout(() => resolve(null), SETTLE_MS))
+    }
   }
 
   private endLeaving(): void {
@@ -247,10 +265,6 @@ export class EngineSwitch {
       onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
       onHangupRequested: () => isHeard() && callbacks.onHangupRequested?.(),
       onError: (message) => isHeard() && callbacks.onError?.(message),
-      onVoice: (userId) => {
-        const { leaving } = this
-        if (isHeard() && leaving) clockSetTimeout(() => leaving.yieldPeer(userId), YIELD_MS)
-      },
       onInterruption: (interrupted) => {
         if (!isHeard()) return
         this.voice.interrupted = interrupted

@@ -24,8 +24,6 @@ export interface EngineCallbacks {
   onInterruption?(active: boolean): void
   /** The sound is lost. */
   onError?(message: string): void
-  /** This person's voice has begun to come by this engine. */
-  onVoice?(userId: number): void
 }
 
 export interface EngineStats {
@@ -62,6 +60,10 @@ export interface VoiceEngine {
   rejoinRoom(): void
   tick(now?: number): void
   forgetPeer(userId: number): void
+  /** Whose voices have sounded by now. */
+  heard(): Promise<number[]>
+  /** Another engine holds the call. This one still carries voices, but no longer speaks for the call. */
+  retire(): void
   /** This person is heard by another engine from now on. */
   yieldPeer(userId: number): void
 }

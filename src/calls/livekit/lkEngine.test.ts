@@ -68,11 +68,12 @@ class FakeRoom {
       dimensions: { width: 640, height: 480 },
       setSubscribed: (on: boolean) => void (publication.isDesired = on),
       quality: null as number | null,
+      emitted: 0,
       setVideoQuality: (quality: number) => void (publication.quality = quality),
       track: {
         sid,
         mediaStream: { id: sid },
-        mediaStreamTrack: { muted: false },
+        getRTCStatsReport: async () => new Map([['in', { jitterBufferEmittedCount: publication.emitted }]]),
         gain: null as number | null,
         setVolume,
       },
@@ -174,6 +175,22 @@ it('waits for a lost room for a while', async () => {
   expect([failed, reports()]).toEqual([['lk-lost'], ['lk-lost']])
 })
 
+it('blames nobody for a room that closes behind a call that has moved on', async () => {
+  await engine.start()
+  engine.retire()
+  FakeRoom.last.tell(RoomEvent.Disconnected)
+  expect([engine.isOver, reports()]).toEqual([true, []])
+})
+
+it('holds a voice for heard only once it has sounded', async () => {
+  await engine.start()
+  const voice = FakeRoom.last.publish('mic', { kind: 'audio', source: 'microphone' })
+  FakeRoom.last.arrive(voice)
+  expect(await engine.heard()).toEqual([])
+  voice.emitted = 960
+  expect(await engine.heard()).toEqual([SARA])
+})
+
 it('blames nobody when the server has ended the seat', async () => {
   await engine.start()
   FakeRoom.last.tell(RoomEvent.Disconnected, DisconnectReason.ROOM_DELETED)
@@ -230,4 +247,12 @@ it('leaves no camera open that was asked for as the call ended', async () => {
   await expect(turningOn).rejects.toThrow()
   expect(FakeRoom.last.tracks.every(({ isStopped }) => isStopped)).toBe(true)
   expect(useVideoFrames.getState().selfStream).toBeNull()
+})
+
+it('closes a camera that could not be published', async () => {
+  await engine.start()
+  const room = FakeRoom.last
+  room.localParticipant.publishTrack = () => Promise.reject(new Error('no answer'))
+  await expect(engine.pictures.setCamera(true, 'front')).rejects.toThrow('no answer')
+  expect(room.tracks.at(-1)?.isStopped).toBe(true)
 })

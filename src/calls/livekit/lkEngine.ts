@@ -37,6 +37,7 @@ export class LkEngine implements LkVoiceEngine {
   private entering: Promise<void> = Promise.resolve()
   private refuse: (error: Error) => void = () => {}
   private ended = false
+  private retired = false
   // Epoch ms; 0 for none.
   private connectedAt = 0
   private connectDeadline = 0
@@ -51,9 +52,7 @@ export class LkEngine implements LkVoiceEngine {
     const { myId, start } = options
     this.voice = { ...start }
     this.microphone = new LkMicrophone(start.muted, start.interrupted ?? false)
-    this.voices = new LkVoices(start.deafened, start.interrupted ?? false, (userId) =>
-      callbacks.onVoice?.(userId),
-    )
+    this.voices = new LkVoices(start.deafened, start.interrupted ?? false)
     this.pictures = new LkVideo(myId, () => this.entering)
     this.reports = new LkReports(place, this.microphone, this.voices)
     this.levels = new LkLevels(myId, callbacks.onLevels)
@@ -117,7 +116,7 @@ export class LkEngine implements LkVoiceEngine {
     if (this.connectDeadline && now >= this.connectDeadline) return this.fail('lk-connect')
     if (this.lostDeadline && now >= this.lostDeadline) return this.fail('lk-lost')
     this.microphone.tick(now)
-    this.reports.tick(now, this.room.isConnected)
+    if (!this.retired) this.reports.tick(now, this.room.isConnected)
   }
 
   setMuted(muted: boolean): void {
@@ -155,6 +154,14 @@ export class LkEngine implements LkVoiceEngine {
     this.levels.forget(userId)
   }
 
+  heard(): Promise<number[]> {
+    return this.voices.heard()
+  }
+
+  retire(): void {
+    this.retired = true
+  }
+
   yieldPeer(userId: number): void {
     this.voices.yieldPeer(userId)
   }
@@ -188,12 +195,18 @@ export class LkEngine implements LkVoiceEngine {
 
   private fail(why: Failure): void {
     if (this.ended) return
+    // A room that the call has left may close as it likes.
+    if (!this.retired) this.blame(why)
+    this.end(why)
+    this.callbacks.onFailed?.(why)
+  }
+
+  /** The service hears of it, and LiveKit rests for a while. */
+  private blame(why: Failure): void {
     const { socket, scope, id, node, g, seat } = this.place
     if (socket.connected) socket.emit('voice:unreachable', { scope, id, node, g, why, seat })
     const now = Date.now()
     markLkPoor(now, this.connectedAt ? now - this.connectedAt : 0)
-    this.end(why)
-    this.callbacks.onFailed?.(why)
   }
 
   private end(why: string): void {

@@ -79,6 +79,15 @@ export function inboundTotals(reports: readonly (Report | null | undefined)[]): 
   return totals
 }
 
+/** Whether any sound has come out of this track's decoder. */
+export function hasSounded(report: Report | null | undefined): boolean {
+  let found = false
+  report?.forEach((value) => {
+    if (finite(recordOrNull(value)?.jitterBufferEmittedCount) > 0) found = true
+  })
+  return found
+}
+
 const FRAME_SAMPLES = 960
 
 /** In frames of 20 ms: those due since the last time, those lost, and those that came too late. */

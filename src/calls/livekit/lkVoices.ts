@@ -3,14 +3,25 @@ import type { LiveKitClient } from '@/platform/livekitTypes'
 import { isSoundboardMuted, volumeOf } from '../callPrefs'
 import { VOLUME } from '../callPrefsRules'
 import { isStreamWatched } from '../videoFrames'
-import { audioKind, inboundTotals, type InboundTotals, uidOf, wantAudio } from './lkRules'
+import {
+  audioKind,
+  hasSounded,
+  inboundTotals,
+  type InboundTotals,
+  type LkAudioKind,
+  uidOf,
+  wantAudio,
+} from './lkRules'
 
 interface Voice {
   track: RemoteTrack
+  kind: LkAudioKind
   userId: number | null
   /** What the track was last given. */
   gain: number | null
 }
+
+const statsOf = (track: RemoteTrack) => track.getRTCStatsReport().catch(() => null)
 
 /** The sound of the others in a LiveKit room: only what would be heard is fetched. */
 export class LkVoices {
@@ -20,8 +31,6 @@ export class LkVoices {
   constructor(
     private deafened: boolean,
     private held: boolean,
-    /** Somebody's voice has begun to come. */
-    private readonly onVoice: (userId: number) => void = () => {},
   ) {}
 
   get count(): number {
@@ -57,17 +66,18 @@ export class LkVoices {
     publication: RemoteTrackPublication,
     participant: RemoteParticipant,
   ): void {
-    const userId = uidOf(participant.identity)
-    const voice = { track, userId, gain: null }
+    const kind = audioKind(publication.trackName, publication.source)
+    const voice = { track, kind, userId: uidOf(participant.identity), gain: null }
     this.voices.set(track.sid ?? '', voice)
     this.applyVolume(voice)
     client.play(track)
-    if (userId === null || audioKind(publication.trackName, publication.source) !== 'mic') return
-    const { mediaStreamTrack } = track
-    // Until the first packet has come, the browser holds it for muted.
-    if (mediaStreamTrack.muted)
-      mediaStreamTrack.addEventListener('unmute', () => this.onVoice(userId), { once: true })
-    else this.onVoice(userId)
+  }
+
+  /** A track that came is silent until its first packets have been through the line and the decoder. */
+  async heard(): Promise<number[]> {
+    const voices = [...this.voices.values()].filter(({ kind }) => kind === 'mic')
+    const sounds = await Promise.all(voices.map(async ({ track }) => hasSounded(await statsOf(track))))
+    return voices.flatMap(({ userId }, index) => (sounds[index] && userId) || [])
   }
 
   /** This person is heard by another engine from now on. */
@@ -89,8 +99,7 @@ export class LkVoices {
   }
 
   async inbound(): Promise<InboundTotals> {
-    const reports = [...this.voices.values()].map(({ track }) => track.getRTCStatsReport().catch(() => null))
-    return inboundTotals(await Promise.all(reports))
+    return inboundTotals(await Promise.all([...this.voices.values()].map(({ track }) => statsOf(track))))
   }
 
   private applyVolume(voice: Voice): void {
