@@ -7,6 +7,7 @@ import {
 } from 'expo-router/js-stack'
 import { type ReactElement, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { Easing, StyleSheet, View, type ViewStyle } from 'react-native'
+import { refocus } from './refocus.web'
 import type { ScreenTransition } from './screenTransition'
 
 // The router's default stack changes screens in a browser without any transition.
@@ -108,6 +109,18 @@ function useScreenMotion(view: RefObject<View | null>, animation: StackNavigatio
   }, [])
 }
 
+/** Back in front, a screen has the keyboard's focus where the user left it. */
+function useFocusKept(view: RefObject<View | null>, inFront: boolean): void {
+  const left = useRef<Element | null>(null)
+  useLayoutEffect(() => {
+    const screen = view.current as unknown as HTMLElement
+    const focused = document.activeElement
+    const isHere = screen.contains(focused)
+    if (!inFront) left.current = isHere ? focused : null
+    else if (!isHere) refocus(left.current)
+  }, [view, inFront])
+}
+
 interface ScreenProps {
   background: string
   options: StackNavigationOptions
@@ -121,6 +134,7 @@ function StackScreen({ background, options, children }: ScreenProps) {
   const focused = useIsFocused()
   const [covered, setCovered] = useState(false)
   if (focused && covered) setCovered(false)
+  useFocusKept(view, focused)
   useEffect(() => {
     if (focused) return
     const timer = setTimeout(() => setCovered(true), LONGEST_MS + 80)

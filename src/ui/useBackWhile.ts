@@ -1,16 +1,18 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback } from 'react'
 import { backKey } from '@/platform/backKey'
+import { useLatest } from './usePresence'
 
-/** The back key does this, and no more, while it is there to be done and its screen in front. `act` must last. */
+/** The back key does this, and no more, while it is there to be done and its screen in front. */
 export function useBackWhile(active: boolean, act: () => void): void {
+  const latest = useLatest(act)
   useFocusEffect(
     useCallback(() => {
       if (!active) return
       return backKey.listen(() => {
-        act()
+        latest()
         return true
       })
-    }, [active, act]),
+    }, [active, latest]),
   )
 }

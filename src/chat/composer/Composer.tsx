@@ -13,6 +13,7 @@ import { t } from '@/i18n/text'
 import { useKeepFocus } from '@/platform/keepFocus'
 import { softKeyboard } from '@/platform/softKeyboard'
 import { colors } from '@/ui/theme'
+import { useBackWhile } from '@/ui/useBackWhile'
 import { useLatest, usePresence } from '@/ui/usePresence'
 import { ComposerButton } from './ComposerButton'
 import type { ComposerFieldHandle } from './composerFieldTypes'
@@ -24,7 +25,6 @@ import { FocusRing } from './FocusRing'
 import { MentionList, type MentionListHandle } from './MentionList'
 import { PanelPlace } from './PanelPlace'
 import { SendSlot } from './SendSlot'
-import { useBackWhile } from './useBackWhile'
 import { moveCaretSoon, useComposerDraft } from './useComposerDraft'
 import { useEmojiPanel } from './useEmojiPanel'
 
@@ -91,7 +91,11 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   })
 
   const { open: panelOpen } = panel
-  useBackWhile(panelOpen, panel.close)
+  useBackWhile(panelOpen, () => {
+    panel.close()
+    // Typed on real keys, the text goes on.
+    if (!softKeyboard.isUsed()) field.current?.focus()
+  })
   useBackWhile(recordingMode !== null, () => recording.finish(false))
 
   return (

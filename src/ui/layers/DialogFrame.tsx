@@ -89,7 +89,7 @@ function DialogBody({
       <Animated.View style={[styles.backdrop, backdropStyle]} pointerEvents="none" />
       <Pressable
         accessible={false}
-        focusable={false}
+        tabIndex={-1}
         style={styles.around}
         onPress={() => visible && onBackdropPress?.()}
       />

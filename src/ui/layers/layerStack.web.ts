@@ -1,4 +1,5 @@
 import { coverBackKey } from '@/platform/backKey'
+import { refocus } from '@/platform/refocus.web'
 import type { Unlisten } from '@/platform/types'
 
 interface OpenLayer {
@@ -40,15 +41,6 @@ function backOnTop(): boolean {
   return true
 }
 
-const isTextField = (element: Element) => element.matches('input, textarea, [contenteditable=true]')
-const hasKeyboard = () => window.matchMedia('(pointer: fine)').matches
-
-/** Gives the focus back, but never brings up a phone's keyboard by it. */
-export function refocus(element: Element | null): void {
-  if (!(element instanceof HTMLElement) || !element.isConnected) return
-  if (!isTextField(element) || hasKeyboard()) element.focus({ preventScroll: true })
-}
-
 export interface LayerHandle {
   setActive: (active: boolean) => void
   remove: () => void
@@ -71,7 +63,8 @@ export function openLayer(element: HTMLElement, order: number, onBack: () => voi
     if (active && !hadFocus) focusedBefore = document.activeElement
     coverOthers()
     if (active && !hadFocus) element.focus({ preventScroll: true })
-    if (!active && hadFocus) refocus(focusedBefore)
+    // A control that went dead with its layer has dropped the focus already.
+    if (!active && (hadFocus || document.activeElement === document.body)) refocus(focusedBefore)
   }
 
   return {
