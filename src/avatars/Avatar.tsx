@@ -105,7 +105,12 @@ function Placeholder({ name, id, diameter, textSize, oneLetter }: PlaceholderPro
   const letters = oneLetter ? ([...initials][0] ?? '?').toUpperCase() : keptApart(initials)
   const fontFamily = oneLetter ? fonts.bold : fonts.semibold
   return (
-    <View style={[styles.disc, { borderRadius: diameter / 2 }, gradientFill(placeholderGradient(id))]}>
+    // The name that the letters stand for is written beside them.
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      style={[styles.disc, { borderRadius: diameter / 2 }, gradientFill(placeholderGradient(id))]}
+    >
       <Text
         numberOfLines={1}
         allowFontScaling={false}

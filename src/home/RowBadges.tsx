@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { chatRowBadge } from '@/chat/chat-menu/chatRowRules'
-import { t } from '@/i18n/text'
+import { t, tp } from '@/i18n/text'
 import { showMentionMark } from '@/messaging/messages/mentionRules'
 import type { Conversation } from '@/messaging/messages/records'
 import { Icon } from '@/ui/Icon'
@@ -21,7 +21,11 @@ export function RowBadges({ conv }: { conv: Conversation }) {
       </LateBadge>
       <LateBadge visible={badge?.kind === 'count'} value={conv.unreadCount}>
         <View style={[styles.badge, isGrey && styles.muted]}>
-          <Text allowFontScaling={false} style={styles.count}>
+          <Text
+            allowFontScaling={false}
+            aria-label={tp('srv.newMessages', conv.unreadCount)}
+            style={styles.count}
+          >
             {badgeNum(conv.unreadCount)}
           </Text>
         </View>

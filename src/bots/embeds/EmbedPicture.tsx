@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native'
 import { absoluteUrl } from '@/core/serverAddress'
 import { t } from '@/i18n/text'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
+import { imageButton } from '@/platform/imageButton'
 import { Picture } from '@/platform/Picture'
 import { colors } from '@/ui/theme'
 
@@ -27,7 +28,7 @@ export function EmbedPicture({ src, kind, live, onOpenMedia }: EmbedPictureProps
   return (
     <Pressable
       ref={view}
-      accessibilityRole="imagebutton"
+      {...imageButton}
       accessibilityLabel={t('bots.openPicture')}
       disabled={!live || !onOpenMedia}
       onPress={() => void openMediaFrom(view.current, { uri, type: 'image' }, onOpenMedia, RADIUS)}

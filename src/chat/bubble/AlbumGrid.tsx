@@ -5,6 +5,7 @@ import { absoluteUrl } from '@/core/serverAddress'
 import { t } from '@/i18n/text'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
 import type { Message } from '@/messaging/messages/records'
+import { imageButton } from '@/platform/imageButton'
 import { Picture } from '@/platform/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
@@ -61,7 +62,7 @@ function AlbumTile({ message, rect, onOpenMedia }: AlbumTileProps) {
       ref={view}
       disabled={!onOpenMedia || !uri}
       onPress={open}
-      accessibilityRole={type === 'video' ? 'button' : 'imagebutton'}
+      {...(type === 'image' ? imageButton : { accessibilityRole: 'button' })}
       accessibilityLabel={t(type === 'video' ? 'chat.video' : 'chat.photo')}
       style={[styles.tile, { left: rect.x, top: rect.y, width: rect.w, height: rect.h }]}
     >

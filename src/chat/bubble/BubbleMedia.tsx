@@ -9,6 +9,7 @@ import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
 import { audioKindOf } from '@/media/trackRules'
 import { VoiceMessage } from '@/media/VoiceMessage'
 import type { Message } from '@/messaging/messages/records'
+import { imageButton } from '@/platform/imageButton'
 import { Picture } from '@/platform/Picture'
 import { safeFileName } from '@/platform/safeFileName'
 import { Icon } from '@/ui/Icon'
@@ -61,7 +62,7 @@ function PictureOrVideo({
       ref={live ? view : undefined}
       disabled={!live || !onOpenMedia}
       onPress={() => void openMediaFrom(view.current, { uri, type, fileName: m.fileName }, onOpenMedia)}
-      accessibilityRole="imagebutton"
+      {...imageButton}
       accessibilityLabel={t(isVideo ? 'chat.video' : 'chat.photo')}
       style={({ pressed }) => [isVideo ? styles.video : styles.photo, pressed && styles.pressed]}
     >
