@@ -8,14 +8,14 @@ import { colors, fonts } from '@/ui/theme'
 interface ChatsEmptyProps {
   folder: ChatFolder
   searched: boolean
-  /** The search has found people, though no chats. */
-  hasPeople: boolean
+  /** The search has found people, though no chats, or still may. */
+  awaitsPeople: boolean
 }
 
 /** In place of the rows when there are none. */
-export function ChatsEmpty({ folder, searched, hasPeople }: ChatsEmptyProps) {
+export function ChatsEmpty({ folder, searched, awaitsPeople }: ChatsEmptyProps) {
   const loaded = useChat((state) => state.listLoaded)
-  if (hasPeople) return null
+  if (awaitsPeople) return null
   const reason = searched ? 'chat.noResults' : folder === 'unread' ? 'chats.emptyUnread' : 'chats.empty'
   return (
     <View style={styles.area}>

@@ -61,7 +61,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
 
   const query = cleanQuery(typed)
   const asksPeople = query.length >= USER_QUERY_MIN
-  const { users, searching } = useUserSearch(query)
+  const { users, searching, answered } = useUserSearch(query)
   const { rows, moves } = useShownChats({ conversations, folder, query, active, visit })
   const refresh = useRefresh()
   useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
@@ -104,7 +104,11 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
           </>
         }
         ListEmptyComponent={
-          <ChatsEmpty folder={folder} searched={query !== ''} hasPeople={asksPeople && users.length > 0} />
+          <ChatsEmpty
+            folder={folder}
+            searched={query !== ''}
+            awaitsPeople={asksPeople && (users.length > 0 || !answered)}
+          />
         }
       />
       <ChatMenu conv={menu?.conv ?? null} anchor={menu?.anchor ?? null} onClose={() => setMenu(null)} />

@@ -5,9 +5,20 @@ import type { Person } from '@/core/protocol'
 export const USER_QUERY_MIN = 2
 const WAIT_MS = 300
 
-/** People of the service whose names match. What a query found stays until the next one has answered. */
-export function useUserSearch(query: string): { users: readonly Person[]; searching: boolean } {
-  const [users, setUsers] = useState<readonly Person[]>([])
+interface UserSearch {
+  /** What a query found stays until the next one has answered. */
+  users: readonly Person[]
+  searching: boolean
+  /** Whether they belong to this query. */
+  answered: boolean
+}
+
+/** People of the service whose names match. */
+export function useUserSearch(query: string): UserSearch {
+  const [{ users, answeredTo }, setFound] = useState<{ users: readonly Person[]; answeredTo: string }>({
+    users: [],
+    answeredTo: '',
+  })
   const [searching, setSearching] = useState(false)
 
   useEffect(() => {
@@ -17,7 +28,7 @@ export function useUserSearch(query: string): { users: readonly Person[]; search
       setSearching(true)
       const found = await api.searchUsers(query).catch(() => [])
       if (!isLatest) return
-      setUsers(found)
+      setFound({ users: found, answeredTo: query })
       setSearching(false)
     }
     const wait = setTimeout(() => void search(), WAIT_MS)
@@ -26,5 +37,5 @@ export function useUserSearch(query: string): { users: readonly Person[]; search
       clearTimeout(wait)
     }
   }, [query])
-  return { users, searching }
+  return { users, searching, answered: answeredTo === query }
 }
