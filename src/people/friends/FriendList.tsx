@@ -43,14 +43,19 @@ export function FriendList({ listKey, items, onRetry, openChat, openProfile, res
         return <SectionTitle text={`${t(item.title)} — ${localDigits(item.count)}`} />
       if (item.kind === 'empty' && item.text === 'friends.loadFailed')
         return <LoadFailed text={t(item.text)} onRetry={onRetry} />
-      if (item.kind === 'empty')
-        return <Text style={[styles.empty, dirStyle(langDir())]}>{t(item.text)}</Text>
+      if (item.kind === 'empty') {
+        return (
+          <Moving entering={swapIn}>
+            <Text style={[styles.empty, dirStyle(langDir())]}>{t(item.text)}</Text>
+          </Moving>
+        )
+      }
       return <FriendRow item={item} openChat={openChat} openProfile={openProfile} respond={respond} />
     },
     [onRetry, openChat, openProfile, respond],
   )
   return (
-    <Moving key={listKey} entering={swapIn} style={styles.fill}>
+    <Moving key={listKey} entering={swapIn} layout={rowLayout} style={styles.fill}>
       <MotionScope>
         <FlatList
           data={items}

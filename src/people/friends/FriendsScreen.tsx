@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useOpenGates } from '@/chat/openGates'
 import { openPersonProfile, openPrivateChat } from '@/chat/openPerson'
@@ -12,6 +12,7 @@ import { Moving } from '@/ui/Moving'
 import { PageHeader } from '@/ui/PageHeader'
 import { PressScale } from '@/ui/PressScale'
 import { SearchField } from '@/ui/SearchField'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
 import { AddFriendRow } from './AddFriendRow'
 import { FriendList } from './FriendList'
@@ -62,7 +63,7 @@ export function FriendsScreen() {
         <SearchField value={typed} onChangeText={setTyped} placeholder={t('friends.searchPh')} />
       </Moving>
       {loading ? (
-        <ActivityIndicator color={colors.accent} style={styles.waiting} />
+        <SlowSpinner style={styles.waiting} />
       ) : (
         <FriendList listKey={tab} items={items} respond={respond} onRetry={load} {...open} />
       )}
