@@ -1,9 +1,12 @@
 import type { Ref } from 'react'
-import { type GestureResponderEvent, StyleSheet, type View } from 'react-native'
+import { type GestureResponderEvent, StyleSheet, useWindowDimensions, type View } from 'react-native'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
+
+/** Below this width the buttons leave more room to the title. */
+const NARROW = 350
 
 interface HeaderButtonProps {
   icon: IconName
@@ -16,6 +19,7 @@ interface HeaderButtonProps {
 }
 
 export function HeaderButton({ icon, label, onPress, size = 20, active = false, ref }: HeaderButtonProps) {
+  const isNarrow = useWindowDimensions().width < NARROW
   return (
     <PressScale
       ref={ref}
@@ -25,7 +29,7 @@ export function HeaderButton({ icon, label, onPress, size = 20, active = false, 
       accessibilityLabel={label}
       aria-expanded={active || undefined}
       onPress={onPress}
-      style={styles.button}
+      style={[styles.button, isNarrow && styles.narrow]}
     >
       <Icon name={icon} size={size} color={active ? colors.accent : colors.textSecondary} />
     </PressScale>
@@ -34,4 +38,5 @@ export function HeaderButton({ icon, label, onPress, size = 20, active = false, 
 
 const styles = StyleSheet.create({
   button: { width: 34, height: 40, alignItems: 'center', justifyContent: 'center' },
+  narrow: { width: 30 },
 })
