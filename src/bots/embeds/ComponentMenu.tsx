@@ -53,6 +53,7 @@ export function ComponentMenu({ menu, usable, busy, press }: ComponentMenuProps)
             {
               key: 'done',
               label: t('apps.done'),
+              done: true,
               disabled: picks.length < min,
               onPress: () => void send(picks),
             },

@@ -42,10 +42,15 @@ function RowEntrance({ index, clock, children }: { index: number; clock: RowCloc
 const reading = (text: string) => dirStyle(writtenDir(text))
 
 function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) {
-  const { label, hint, icon, disabled = false, danger = false, checked, submenu, lines } = item
+  const { label, hint, icon, disabled = false, danger = false, done, checked, submenu, lines } = item
   const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
   const iconColor = danger ? colors.danger : colors.textSecondary
-  const labelStyle = [styles.label, reading(label), danger && { color: colors.danger }]
+  const labelStyle = [
+    styles.label,
+    reading(label),
+    danger && { color: colors.danger },
+    done && { color: colors.accent },
+  ]
   return (
     <Pressable
       role="menuitem"

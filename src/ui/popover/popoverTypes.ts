@@ -13,6 +13,8 @@ export interface PopoverItem {
   onPress?: () => void
   disabled?: boolean
   danger?: boolean
+  /** Ends what the other rows began. */
+  done?: boolean
   checked?: boolean
   /** Most lines of the label. */
   lines?: number
