@@ -12,7 +12,8 @@ import { BotText } from '../BotText'
 import { OptionField } from './OptionField'
 import { useOptionPicks } from './optionPicks'
 import { PaletteFrame } from './PaletteFrame'
-import type { CommandFormState, SlashController } from './slashController'
+import type { SlashController } from './slashController'
+import type { CommandFormState } from './slashState'
 
 const TYPED = ['string', 'integer', 'number']
 

@@ -1,9 +1,8 @@
 import { useMemo } from 'react'
 import { createStore, type StoreApi } from 'zustand'
-import type { AppCommand, BotCommandAnswer, ChannelApp } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
 import { textOf } from '@/core/unknownValues'
-import { commandErrorKey, musicErrorKey, optionErrorKey } from '@/i18n/codeTexts'
+import { musicErrorKey } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { softKeyboard } from '@/platform/softKeyboard'
@@ -11,31 +10,12 @@ import { sessionToast } from '@/ui/sessionToast'
 import type { TextHook } from '@/ui/textHook'
 import { toast } from '@/ui/toast'
 import { runAppCommand, runMusicCommand } from '../botCalls'
-import { checkValues, type FormValue, type FormValues, type OptionFault } from './optionRules'
+import { appRefusal, createFormActions } from './formActions'
+import type { FormValue } from './optionRules'
 import { planRun, type SendPlan } from './sendPlanRules'
-import { type AppMatch, readSlash, type SlashItem } from './slashRules'
+import { readSlash, type SlashItem } from './slashRules'
+import type { SlashState } from './slashState'
 import { isUndecided, planText, untilDecided } from './textPlans'
-
-export interface CommandFormState {
-  /** Tells this opening from every other: late answers belong to the one that asked. */
-  id: number
-  app: ChannelApp
-  cmd: AppCommand
-  values: FormValues
-  error: OptionFault | null
-  /** The command is on its way. */
-  busy: boolean
-}
-
-export interface SlashState {
-  /** What stands in the composer. */
-  text: string
-  /** The commands were closed until the next "/". */
-  dismissed: boolean
-  /** The app whose command was picked. */
-  chosen: number | null
-  form: CommandFormState | null
-}
 
 type KeyTaker = (key: string) => boolean
 
@@ -61,14 +41,6 @@ export interface SlashController {
   closeForm: () => void
 }
 
-let openings = 0
-
-function appRefusal({ error, option, why }: BotCommandAnswer, cmd: AppCommand): string {
-  if (error !== 'bad_option') return t(commandErrorKey(textOf(error)))
-  const name = cmd.options?.find((one) => one.name === option)?.name ?? textOf(option)
-  return t(optionErrorKey(textOf(why)), { name })
-}
-
 export function createSlash(serverId: number, channelId: number): SlashController {
   const store = createStore<SlashState>(() => ({ text: '', dismissed: false, chosen: null, form: null }))
   const { getState: get, setState: set } = store
@@ -91,9 +63,10 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     }
   }
 
-  function openForm({ app, cmd }: AppMatch, values: FormValues): void {
-    set({ form: { id: ++openings, app, cmd, values, error: null, busy: false }, dismissed: false })
-  }
+  const form = createFormActions(store, channelId, () => {
+    // Whoever wrote in the form writes on below it; a keyboard that is down stays down.
+    if (!softKeyboard.isUsed() || softKeyboard.isShown()) setText?.(get().text)
+  })
 
   const place = { serverId, channelId }
   const planOf = (text: string) => planText(place, text, get().chosen)
@@ -134,7 +107,7 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
       case 'app': {
         stopTyping()
         if ('form' in plan) {
-          openForm(plan, plan.form)
+          form.open(plan, plan.form)
           // Words that found no field stay in the composer, once it has emptied itself.
           if (plan.left) setTimeout(() => giveBack(plan.left), 0)
           return true
@@ -160,42 +133,11 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     if (item.kind === 'app') set({ chosen: item.app.id })
     if ((item.kind === 'app' && item.cmd.options?.length) || item.kind === 'appform') {
       const plan = planRun(item.cmd, reading?.rest ?? '')
-      openForm(item, 'run' in plan ? plan.run : plan.form)
+      form.open(item, 'run' in plan ? plan.run : plan.form)
       setText?.('left' in plan ? plan.left : '')
       return
     }
     setText?.(`/${item.cmd.name} `)
-  }
-
-  async function submitForm(): Promise<void> {
-    const { form } = get()
-    if (!form || form.busy) return
-    const { id, app, cmd, values } = form
-    const checked = checkValues(cmd, values)
-    if (!checked.ok) {
-      set({ form: { ...form, error: checked } })
-      return
-    }
-    set({ form: { ...form, error: null, busy: true } })
-    const say = sessionToast()
-    const reply = await runAppCommand({ channelId, app: app.id, name: cmd.name, options: checked.options })
-    const now = get().form
-    if (now?.id !== id) return
-    if (!reply.error) {
-      closeForm()
-    } else if (reply.error === 'bad_option') {
-      const error = { error: textOf(reply.why), option: textOf(reply.option) }
-      set({ form: { ...now, busy: false, error } })
-    } else {
-      say(appRefusal(reply, cmd))
-      set({ form: { ...now, busy: false } })
-    }
-  }
-
-  function closeForm(): void {
-    set({ form: null, chosen: null })
-    // Whoever wrote in the form writes on below it; a keyboard that is down stays down.
-    if (!softKeyboard.isUsed() || softKeyboard.isShown()) setText?.(get().text)
   }
 
   return {
@@ -215,16 +157,9 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     claim,
     complete,
     dismiss: () => set({ dismissed: true }),
-    setValue(name, value) {
-      const { form } = get()
-      if (!form) return
-      const values = new Map(form.values)
-      if (value === undefined) values.delete(name)
-      else values.set(name, value)
-      set({ form: { ...form, values, error: null } })
-    },
-    submitForm,
-    closeForm,
+    setValue: form.setValue,
+    submitForm: form.submit,
+    closeForm: form.close,
   }
 }
 
