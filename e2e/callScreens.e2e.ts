@@ -24,6 +24,9 @@ async function talk(context: TestContext): Promise<void> {
   await call(omid, 'سارا')
   await omid.talker.says('call.ringing').waitFor()
   await ringScreen(sara.talker).waitFor()
+  // An app that is opened by a notice finds the call ringing already.
+  await sara.page.reload()
+  await ringScreen(sara.talker).waitFor()
 
   const answer = await sara.talker.button('call.accept').boundingBox()
   assert.ok(answer)
