@@ -1,4 +1,5 @@
 import type { ExpoConfig } from 'expo/config'
+import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins'
 
 const VERSION_CODE = 57
 const PACKAGE = 'example.tavik.app'
@@ -42,8 +43,6 @@ const config: ExpoConfig = {
   plugins: [
     ['expo-router', { root: './src/routes', sitemap: false }],
     ['expo-splash-screen', { image: './assets/splash.png', imageWidth: 174, backgroundColor: '#0b0c15' }],
-    // The layout stands as it is in every language; only texts have a direction.
-    ['expo-localization', { supportsRTL: false }],
     'expo-audio',
     'expo-video',
     // Without a microphone text of its own: `false` would take the permission from the whole app.
@@ -64,4 +63,12 @@ const config: ExpoConfig = {
   },
 }
 
-export default config
+/**
+ * The layout stands as it is in every language; only texts have a direction. Said here, it holds from the first
+ * start on: what the program itself can say comes after the first screen has got its direction.
+ */
+export default withAndroidManifest(config, (manifest) => {
+  const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults)
+  application.$['android:supportsRtl'] = 'false'
+  return manifest
+})
