@@ -4,11 +4,9 @@ import VoicePage, { type VoicePageHandle } from './VoicePage'
 
 const hidden = { position: 'absolute', width: 1, height: 1, opacity: 0 } as const
 
-/** Holds the page that makes the sound of calls, while there is one. */
-export function VoiceHost() {
+/** Its handle goes with it: one that outlived the page would keep speaking to that page. */
+function HiddenPage() {
   const page = useRef<VoicePageHandle>(null)
-  const isWanted = useSyncExternalStore(voicePage.watch, voicePage.isWanted)
-  if (!isWanted) return null
   return (
     <VoicePage
       ref={page}
@@ -16,4 +14,10 @@ export function VoiceHost() {
       dom={{ useExpoDOMWebView: false, mediaPlaybackRequiresUserAction: false, style: hidden }}
     />
   )
+}
+
+/** Holds the page that makes the sound of calls, while there is one. */
+export function VoiceHost() {
+  const isWanted = useSyncExternalStore(voicePage.watch, voicePage.isWanted)
+  return isWanted && <HiddenPage />
 }
