@@ -1,5 +1,6 @@
-import { type AudioMetadata, type AudioStatus, createAudioPlayer, setAudioModeAsync } from 'expo-audio'
+import { type AudioMetadata, type AudioStatus, createAudioPlayer } from 'expo-audio'
 import { PermissionsAndroid, Platform } from 'react-native'
+import { setSoundMode } from './audio/soundMode'
 import type { SoundPlayer, SoundStatus, TrackInfo } from './types'
 
 const REPORT_MS = 250
@@ -23,6 +24,11 @@ const metadataOf = ({ title, artist, album, artworkUrl }: TrackInfo): AudioMetad
   ...(artworkUrl && { artworkUrl }),
 })
 
+let isPlaying = false
+
+/** Whether the user listens to something. */
+export const isListening = (): boolean => isPlaying
+
 export function createSoundPlayer(onStatus: (status: SoundStatus) => void): SoundPlayer {
   const player = createAudioPlayer(null, { updateInterval: REPORT_MS })
   // The end of the sound before may still be on its way when the next one is loaded.
@@ -30,6 +36,7 @@ export function createSoundPlayer(onStatus: (status: SoundStatus) => void): Soun
   player.addListener('playbackStatusUpdate', (status) => {
     if (status.didJustFinish && !isHeard) return
     isHeard = true
+    isPlaying = status.playing
     onStatus(statusOf(status))
   })
   return {
@@ -52,14 +59,7 @@ export function createSoundPlayer(onStatus: (status: SoundStatus) => void): Soun
   }
 }
 
-/** Sound for listening: it goes on in the background and in silent mode, and alone. */
-export const musicMode = (): Promise<void> =>
-  setAudioModeAsync({
-    playsInSilentMode: true,
-    shouldPlayInBackground: true,
-    interruptionMode: 'doNotMix',
-    shouldRouteThroughEarpiece: false,
-  })
+export const musicMode = (): Promise<void> => setSoundMode('music')
 
 /** The controls of a playing track stand in a notice, which Android lets the user refuse. */
 export async function askForNotices(): Promise<void> {

@@ -1,4 +1,6 @@
 import { type AudioPlayer, createAudioPlayer } from 'expo-audio'
+import { isListening } from '../soundPlayer'
+import { setSoundMode } from './soundMode'
 
 // Each has to stand here in full: the bundler reads the paths.
 const FILES: Record<string, () => number> = {
@@ -12,11 +14,18 @@ const FILES: Record<string, () => number> = {
 
 const players = new Map<string, AudioPlayer>()
 
+async function play(player: AudioPlayer): Promise<void> {
+  // Music would stop with its mode.
+  if (!isListening()) await setSoundMode('brief')
+  await player.seekTo(0)
+  player.play()
+}
+
 /** A short sound of the app's own. */
 export function playCue(name: string): void {
   const load = FILES[name]
   if (!load) return
   const player = players.get(name) ?? createAudioPlayer(load())
   players.set(name, player)
-  void player.seekTo(0).then(() => player.play())
+  void play(player).catch(() => {})
 }

@@ -1,5 +1,6 @@
-import { type AudioPlayer, createAudioPlayer, setAudioModeAsync } from 'expo-audio'
+import { type AudioPlayer, createAudioPlayer } from 'expo-audio'
 import { LOGO_SOUNDS } from './logoSoundFiles'
+import { setSoundMode } from './soundMode'
 
 const LOOK_EVERY_MS = 25
 
@@ -8,8 +9,7 @@ let player: AudioPlayer | null = null
 export function logoSoundPrepare(name: string): boolean {
   const load = LOGO_SOUNDS[name]
   if (!load) return false
-  // The logo is silent on a phone that is.
-  void setAudioModeAsync({ playsInSilentMode: false, interruptionMode: 'mixWithOthers' }).catch(() => {})
+  void setSoundMode('brief').catch(() => {})
   player = createAudioPlayer(load())
   return true
 }

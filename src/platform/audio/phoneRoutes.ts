@@ -12,13 +12,18 @@ import {
   readRoutes,
 } from './phoneRouteRules'
 import { tellSound } from './soundEvents'
+import { setSoundMode } from './soundMode'
 
 /** The web view of the voices picks a route of its own when their sound begins. */
 const SETTLE_MS = 2000
 
-let routes: PhoneRoutes = { there: [], current: null }
+const UNKNOWN: PhoneRoutes = { there: [], current: null }
+
+let routes = UNKNOWN
 let wanted: PhoneRoute | null = null
 let turn = 0
+/** Rises with every start and end. */
+let run = 0
 let settling: ReturnType<typeof setTimeout> | undefined
 let subscriptions: EmitterSubscription[] = []
 
@@ -42,15 +47,25 @@ export function beginRoutes(speaker: boolean): void {
       tellSound('onInterruption', { active: isSoundTaken(eventText) }),
     ),
   ]
-  InCallManager.start({ media: 'audio', auto: true })
-  void setSpeaker(speaker)
-  settling = setTimeout(() => wanted && void setRoute(wanted), SETTLE_MS)
+  run += 1
+  const ours = run
+  const begin = () => {
+    if (ours !== run) return
+    InCallManager.start({ media: 'audio', auto: true })
+    // Otherwise the manager takes a headset where there is one.
+    if (speaker) void setSpeaker(true)
+  }
+  // Afterwards it would take the call off its route, and the first short sound would interrupt the call.
+  void setSoundMode('brief').then(begin, begin)
+  settling = setTimeout(() => void setRoute(wanted ?? quietRoute(routes)), SETTLE_MS)
 }
 
 export function endRoutes(): void {
   clearTimeout(settling)
   for (const subscription of subscriptions.splice(0)) subscription.remove()
+  run += 1
   wanted = null
+  routes = UNKNOWN
   InCallManager.stop()
 }
 
