@@ -11,8 +11,17 @@ async function ask(permission: 'android.permission.RECORD_AUDIO' | 'android.perm
 export const askMicrophone = (): Promise<boolean> => ask('android.permission.RECORD_AUDIO')
 export const askCamera = (): Promise<boolean> => ask('android.permission.CAMERA')
 
+let askedForNotices: Promise<unknown> = Promise.resolve()
+
 /** Whatever the answer is, calls go on. */
 export async function askNotifications(): Promise<void> {
   if (Number(Platform.Version) < NOTICES_SINCE) return
-  await PermissionsAndroid.request('android.permission.POST_NOTIFICATIONS').catch(() => {})
+  askedForNotices = PermissionsAndroid.request('android.permission.POST_NOTIFICATIONS').catch(() => {})
+  await askedForNotices
+}
+
+/** Without it Android hides Bluetooth devices. It takes a question beside an open one as refused. */
+export async function askBluetooth(): Promise<void> {
+  await askedForNotices
+  await PermissionsAndroid.request('android.permission.BLUETOOTH_CONNECT').catch(() => {})
 }

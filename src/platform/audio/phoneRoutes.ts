@@ -1,5 +1,6 @@
-import { DeviceEventEmitter, type EmitterSubscription, PermissionsAndroid } from 'react-native'
+import { DeviceEventEmitter, type EmitterSubscription } from 'react-native'
 import InCallManager from 'react-native-incall-manager'
+import { askBluetooth } from '../callPermissions'
 import type { RouteAnswer } from '../tavikAudioTypes'
 import {
   DEVICE_OF,
@@ -39,8 +40,7 @@ function takeReport(report: DeviceReport): void {
 
 /** Keeps the phone's sound for the call until `endRoutes`. */
 export function beginRoutes(speaker: boolean): void {
-  // Without it Android hides Bluetooth devices; a call does not wait for the answer.
-  void PermissionsAndroid.request('android.permission.BLUETOOTH_CONNECT').catch(() => {})
+  void askBluetooth()
   subscriptions = [
     DeviceEventEmitter.addListener('onAudioDeviceChanged', takeReport),
     DeviceEventEmitter.addListener('onAudioFocusChange', ({ eventText }: { eventText?: string }) =>
