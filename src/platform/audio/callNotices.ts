@@ -5,6 +5,7 @@ import notifee, {
   AndroidVisibility,
 } from 'react-native-notify-kit'
 import type { CallSoundStart, IncomingCallNotice } from '../tavikAudioTypes'
+import { noticeText, SMALL_ICON } from './noticeLook'
 
 const ONGOING = 'ongoing-call'
 const RINGING = 'incoming-call'
@@ -18,10 +19,11 @@ export async function showOngoingCall(call: CallSoundStart): Promise<void> {
   })
   await notifee.displayNotification({
     id: ONGOING,
-    title: call.notificationTitle,
-    body: call.notificationText,
+    title: noticeText(call.notificationTitle),
+    body: noticeText(call.notificationText),
     android: {
       channelId,
+      smallIcon: SMALL_ICON,
       asForegroundService: true,
       // No other type may stand here than those that app.config.ts gives the service.
       foregroundServiceTypes: [AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE],
@@ -45,11 +47,12 @@ export async function showIncomingCall(notice: IncomingCallNotice): Promise<void
   })
   await notifee.displayNotification({
     id: RINGING,
-    title: notice.title,
-    body: notice.text,
+    title: noticeText(notice.title),
+    body: noticeText(notice.text),
     data: { conversationId: String(conversationId), account: String(account) },
     android: {
       channelId,
+      smallIcon: SMALL_ICON,
       category: AndroidCategory.CALL,
       importance: AndroidImportance.HIGH,
       visibility: AndroidVisibility.PUBLIC,

@@ -1,5 +1,6 @@
 import notifee, { AndroidImportance, AndroidStyle } from 'react-native-notify-kit'
 import type { MessageNotification } from '../tavikAudioTypes'
+import { noticeText, SMALL_ICON } from './noticeLook'
 import { noticeMemory } from './noticeMemory'
 import { noticeWords } from './noticeWords'
 
@@ -35,7 +36,7 @@ export async function showMessageNotification(notice: MessageNotification): Prom
   const { conversationId, senderName, senderAvatar, groupName, kind, preview, sentAt, silent } = notice
   const id = idOf(conversationId)
   const line: Line = {
-    text: preview || words.kinds[kind] || words.newMessage,
+    text: noticeText(preview || words.kinds[kind] || words.newMessage),
     timestamp: sentAt,
     person: { name: senderName || words.newMessage, ...(senderAvatar && { icon: senderAvatar }) },
   }
@@ -43,17 +44,18 @@ export async function showMessageNotification(notice: MessageNotification): Prom
   shown.set(id, messages)
   await notifee.displayNotification({
     id,
-    title: groupName || senderName,
+    title: noticeText(groupName || senderName),
     body: line.text,
     data: { conversationId: String(conversationId), account: String(notice.account) },
     android: {
       channelId: await channelFor(silent, words.messages),
+      smallIcon: SMALL_ICON,
       pressAction: { id: 'chat', launchActivity: 'default' },
       style: {
         type: AndroidStyle.MESSAGING,
         person: { name: words.you },
         messages,
-        ...(groupName && { title: groupName, group: true }),
+        ...(groupName && { title: noticeText(groupName), group: true }),
       },
     },
   })
