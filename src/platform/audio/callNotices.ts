@@ -9,6 +9,8 @@ import { noticeText, SMALL_ICON } from './noticeLook'
 
 const ONGOING = 'ongoing-call'
 const RINGING = 'incoming-call'
+/** While the app is closed nothing else may tell that the caller has given up. */
+export const RING_S = 45
 
 /** Android lets the microphone run on in the background only behind such a notice. */
 export async function showOngoingCall(call: CallSoundStart): Promise<void> {
@@ -58,6 +60,7 @@ export async function showIncomingCall(notice: IncomingCallNotice): Promise<void
       visibility: AndroidVisibility.PUBLIC,
       ongoing: ring,
       autoCancel: false,
+      timeoutAfter: RING_S * 1000,
       pressAction: { id: 'open', launchActivity: 'default' },
       ...(notice.fullScreen && { fullScreenAction: { id: 'open', launchActivity: 'default' } }),
       actions: [

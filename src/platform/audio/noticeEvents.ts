@@ -9,6 +9,8 @@ type Touch = Pick<InitialNotification, 'notification' | 'pressAction'>
 /** The conversation that rings in the running app. */
 let ringing = 0
 
+export const isRinging = (): boolean => ringing !== 0
+
 export function noteRinging(conversationId: number): void {
   ringing = conversationId
 }

@@ -1,29 +1,51 @@
 import { AppRegistry } from 'react-native'
+import { isVoiceRunning } from '../voice/pageVoice'
 import { cancelIncomingCall, showIncomingCall } from './callNotices'
 import { showMessageNotification } from './messageNotices'
+import { isRinging } from './noticeEvents'
 import { noticeMemory } from './noticeMemory'
 import { noticeWords } from './noticeWords'
 import { type PushNews, readPush } from './pushReading'
 import { startRingtone, stopRingtone } from './ringtone'
 
-/** Then the running app hears of everything by itself. */
+/** So soon behind the connection the app hears of a call that still rings. */
+const HEARS_MS = 3000
+
+/** Then the running app hears by itself of all that comes for the account in front. */
 let connected = false
+
+/** The call that a push made the phone ring for. */
+let rung: { conversationId: number; account: number } | null = null
+
+async function endRing(): Promise<void> {
+  rung = null
+  stopRingtone()
+  await cancelIncomingCall()
+}
 
 export function setRealtimeConnected(isConnected: boolean): void {
   connected = isConnected
+  const before = rung
+  if (!connected || !before) return
+  setTimeout(() => {
+    const isOurs = rung === before && before.account === noticeMemory().userId
+    // The caller has given up meanwhile.
+    if (isOurs && !isRinging()) void endRing().catch(() => {})
+  }, HEARS_MS)
 }
 
 async function show(news: PushNews): Promise<void> {
   const words = noticeWords()
   const { registered, userId, callSounds } = noticeMemory()
   const account = news.account || userId
-  if (!words || !registered.includes(account)) return
+  if (!words || !registered.includes(account) || (connected && account === userId)) return
   const { conversationId } = news
   if (news.kind === 'callOver') {
-    stopRingtone()
-    await cancelIncomingCall()
+    const isAnother = rung ? rung.conversationId !== conversationId : isRinging()
+    if (!isAnother) await endRing()
   } else if (news.kind === 'call') {
     const { name, group, video } = news
+    rung = { conversationId, account }
     await showIncomingCall({
       conversationId,
       account,
@@ -36,7 +58,7 @@ async function show(news: PushNews): Promise<void> {
       declineLabel: words.decline,
       channelName: words.calls,
     })
-    if (callSounds) startRingtone()
+    if (callSounds && !isVoiceRunning()) startRingtone()
   } else {
     const { name, group, preview, messageId, avatar, messageKind } = news
     await showMessageNotification({
@@ -49,7 +71,7 @@ async function show(news: PushNews): Promise<void> {
       kind: messageKind,
       preview,
       sentAt: Date.now(),
-      silent: false,
+      silent: isVoiceRunning(),
     })
   }
 }
@@ -60,7 +82,7 @@ export function registerPushTask(): void {
     'ReactNativeFirebaseMessagingHeadlessTask',
     () => async (push: unknown) => {
       const news = readPush((push as { data?: unknown } | null)?.data)
-      if (news && !connected) await show(news)
+      if (news) await show(news)
     },
   )
 }

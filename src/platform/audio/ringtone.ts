@@ -1,10 +1,8 @@
 import InCallManager from 'react-native-incall-manager'
+import { RING_S } from './callNotices'
 import { noticeMemory } from './noticeMemory'
 
 const PATTERN = [0, 700, 500]
-/** While the app is closed nothing else may tell that the caller has given up. */
-const RING_S = 45
-
 /** The phone's own ringtone; it heeds the silent mode. */
 export function startRingtone(): void {
   const { ringVibrate } = noticeMemory()

@@ -111,6 +111,9 @@ const pass =
   (...args: unknown[]): void =>
     sendToPage({ name, args: args.map((arg) => (arg instanceof Uint8Array ? toBase64(arg) : arg)) })
 
+/** Whether a call sounds now. */
+export const isVoiceRunning = (): boolean => running
+
 /** The operations of the browser's voice, carried out in the page. */
 export const pageVoice = {
   async start(capture: boolean): Promise<void> {
