@@ -17,13 +17,14 @@ import { pressedAt } from './pressedAt'
 import { useAudioMeta } from './tags/audioMeta'
 import { formatTrackTime, seekTarget, trackLabels } from './trackRules'
 
-export const MusicMessage = memo(function MusicMessage({
-  message,
-  isOwn,
-}: {
+interface MusicMessageProps {
   message: Message
   isOwn: boolean
-}) {
+  /** Kept free at the end of the last line, in px. */
+  endRoom: number
+}
+
+export const MusicMessage = memo(function MusicMessage({ message, isOwn, endRoom }: MusicMessageProps) {
   const { fileName, fileSize, senderName } = message
   const url = audioUrlOf(message)
   const { current, playing, position, ...track } = useMessageTrack(message)
@@ -63,7 +64,7 @@ export const MusicMessage = memo(function MusicMessage({
         {current && (
           <ProgressBar fraction={playedShare(position, duration)} duration={duration} isOwn={isOwn} />
         )}
-        <View style={styles.under}>
+        <View style={[styles.under, { paddingRight: endRoom && endRoom + 8 }]}>
           {artist !== '' && (
             <Text
               numberOfLines={1}
@@ -73,7 +74,9 @@ export const MusicMessage = memo(function MusicMessage({
             </Text>
           )}
           {artist !== '' && time !== '' && <Text style={[styles.small, muted]}>·</Text>}
-          <Text style={[styles.small, muted, dirStyle('ltr')]}>{time || ' '}</Text>
+          <Text numberOfLines={1} style={[styles.small, styles.time, muted, dirStyle('ltr')]}>
+            {time || ' '}
+          </Text>
         </View>
       </View>
     </PressScale>
@@ -112,7 +115,7 @@ function ProgressBar({ fraction, duration, isOwn }: ProgressBarProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { width: 240, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  card: { width: 240, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1, gap: 2 },
   title: { fontFamily: fonts.medium, fontSize: 13 },
   bar: { height: 3, marginTop: 5, marginBottom: 1, borderRadius: 1.5, overflow: 'hidden' },
@@ -124,5 +127,6 @@ const styles = StyleSheet.create({
   },
   under: { flexDirection: 'row', gap: 4 },
   artist: { flexShrink: 1 },
+  time: { flexShrink: 0 },
   small: { fontFamily: fonts.regular, fontSize: 10.5 },
 })

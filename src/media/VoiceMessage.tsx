@@ -23,9 +23,11 @@ import { usePlayer } from './playerStore'
 import { pressedAt } from './pressedAt'
 import { useAudioMeta } from './tags/audioMeta'
 import { formatRate, formatTrackTime, seekTarget } from './trackRules'
-import { WAVE_HEIGHT, WaveBars, waveWidth } from './WaveBars'
+import { barsWithin, WAVE_HEIGHT, WaveBars, waveWidth } from './WaveBars'
 
 const STEP_SEC = 5
+/** Of the disc and the gap behind it. */
+const BESIDE_WAVE = 50
 
 const LOOK = {
   own: { played: colors.bubbleMineText, rest: whiteA(0.4), text: whiteA(0.75), dot: whiteA(0.85) },
@@ -35,6 +37,8 @@ const LOOK = {
 interface VoiceMessageProps {
   message: Message
   isOwn: boolean
+  /** How wide it may be, in px. */
+  room: number
 }
 
 /** A note that someone has still to hear: the user, or whom they sent it to. */
@@ -49,7 +53,7 @@ function useIsUnplayed(message: Message, isOwn: boolean): boolean {
   return isUnplayedVoice(message, { mine: isOwn, channel, saved, receiptsOn, channelPlayed })
 }
 
-export const VoiceMessage = memo(function VoiceMessage({ message, isOwn }: VoiceMessageProps) {
+export const VoiceMessage = memo(function VoiceMessage({ message, isOwn, room }: VoiceMessageProps) {
   const { current, playing, position, duration, rate } = useMessageTrack(message)
   const url = audioUrlOf(message)
   const measured = useAudioMeta((state) => state.durations[url])
@@ -58,7 +62,7 @@ export const VoiceMessage = memo(function VoiceMessage({ message, isOwn }: Voice
   const unplayed = useIsUnplayed(message, isOwn)
   const look = isOwn ? LOOK.own : LOOK.other
 
-  const count = bubbleBarCount(told || measured || duration)
+  const count = Math.min(bubbleBarCount(told || measured || duration), barsWithin(room - BESIDE_WAVE))
   const { meta } = message
   const heights = useMemo(() => barHeights(voiceWaveOf({ meta }), count, WAVE_HEIGHT), [meta, count])
   const width = waveWidth(count)
@@ -73,7 +77,7 @@ export const VoiceMessage = memo(function VoiceMessage({ message, isOwn }: Voice
     else playMessage(message)
   }
   return (
-    <View style={[styles.row, { width: width + 50 }]}>
+    <View style={[styles.row, { width: width + BESIDE_WAVE }]}>
       <AudioDisc
         playing={playing}
         isOwn={isOwn}

@@ -11,6 +11,9 @@ const BAR = 2
 
 export const waveWidth = (count: number): number => Math.max(0, count * BAR_STEP - (BAR_STEP - BAR))
 
+/** How many bars find room in so many px. */
+export const barsWithin = (width: number): number => Math.floor((width + BAR_STEP - BAR) / BAR_STEP)
+
 /** One path of upright strokes: as views, the bars would outnumber all others of a chat. */
 function wavePath(heights: readonly number[]): string {
   return heights

@@ -59,19 +59,16 @@ function AlbumTile({ message, rect, onOpenMedia }: AlbumTileProps) {
   }
   return (
     <Pressable
-      ref={view}
       disabled={!onOpenMedia || !uri}
       onPress={open}
       {...(type === 'image' ? imageButton : { accessibilityRole: 'button' })}
       accessibilityLabel={t(type === 'video' ? 'chat.video' : 'chat.photo')}
       style={[styles.tile, { left: rect.x, top: rect.y, width: rect.w, height: rect.h }]}
     >
-      {type === 'image' && uri && (
-        <View style={[StyleSheet.absoluteFill, waits && styles.waiting]}>
-          <Picture uri={uri} />
-        </View>
-      )}
-      {type === 'video' && <PlayDisc size={36} />}
+      <View ref={view} collapsable={false} style={styles.shown}>
+        {type === 'video' ? <PlayDisc size={36} /> : uri && <Picture uri={uri} />}
+      </View>
+      {type === 'image' && waits && <View style={styles.veil} />}
       {message.sending && <ActivityIndicator color={colors.textHeading} style={styles.mark} />}
       {message.failed && (
         <View style={styles.mark}>
@@ -89,6 +86,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.bgPrimary,
   },
-  waiting: { opacity: 0.55 },
+  shown: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  veil: { ...StyleSheet.absoluteFill, backgroundColor: colors.bgPrimary, opacity: 0.45 },
   mark: { position: 'absolute' },
 })

@@ -14,7 +14,7 @@ import type { Message } from '@/messaging/messages/records'
 import { colors, fonts } from '@/ui/theme'
 import { AlbumGrid } from './AlbumGrid'
 import { BubbleMedia } from './BubbleMedia'
-import { BubbleMeta, metaWidth, PICTURE_META_ROOM, sendStatus } from './BubbleMeta'
+import { BubbleMeta, metaWidth, sendStatus } from './BubbleMeta'
 import { BubbleQuote, ForwardedFrom } from './BubbleQuote'
 import { useTextSizes } from './chatSized'
 import { MessageText } from './MessageText'
@@ -93,7 +93,8 @@ export function BubbleContent(props: BubbleContentProps) {
               isOwn={isOwn}
               sizes={sizes}
               live={live}
-              nameRoom={text === '' ? metaRoom + PICTURE_META_ROOM : 0}
+              withAvatar={withAvatar}
+              endRoom={text === '' ? metaRoom : 0}
               onOpenMedia={onOpenMedia}
             />
           )}

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { albumWidth } from '@/chat/texts/albumRules'
 import { absoluteUrl } from '@/core/serverAddress'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
@@ -14,29 +15,39 @@ import { Picture } from '@/platform/Picture'
 import { safeFileName } from '@/platform/safeFileName'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts, washes, whiteA } from '@/ui/theme'
+import { PICTURE_META_ROOM } from './BubbleMeta'
 import type { TextSizes } from './chatSized'
+
+/** Around a sound in its bubble, less the frame that pictures have. */
+const SOUND_PADDING = 14
 
 interface MediaProps {
   m: Message
   isOwn: boolean
   sizes: TextSizes
   live: boolean
-  /** What the time takes of the line with a video's name, in px. */
-  nameRoom: number
+  withAvatar: boolean
+  /** What the time takes of the last line, in px. */
+  endRoom: number
   onOpenMedia?: (item: MediaItem) => void
 }
 
 /** The picture, video, sound or file of a message; nothing without its address. */
-export function BubbleMedia({ m, isOwn, sizes, live, nameRoom, onOpenMedia }: MediaProps) {
+export function BubbleMedia({ m, isOwn, sizes, live, withAvatar, endRoom, onOpenMedia }: MediaProps) {
   const uri = absoluteUrl(m.fileUrl)
   if (!uri) return null
   if (m.type === 'image' || m.type === 'video') {
-    return <PictureOrVideo m={m} uri={uri} live={live} nameRoom={nameRoom} onOpenMedia={onOpenMedia} />
+    return <PictureOrVideo m={m} uri={uri} live={live} endRoom={endRoom} onOpenMedia={onOpenMedia} />
   }
   const audio = audioKindOf(m)
-  if (audio === 'voice') return <VoiceMessage message={m} isOwn={isOwn} />
-  if (audio === 'music') return <MusicMessage message={m} isOwn={isOwn} />
+  if (audio === 'voice') return <VoiceNote m={m} isOwn={isOwn} withAvatar={withAvatar} />
+  if (audio === 'music') return <MusicMessage message={m} isOwn={isOwn} endRoom={endRoom} />
   return m.type === 'file' ? <FileAttachment m={m} isOwn={isOwn} sizes={sizes} live={live} /> : null
+}
+
+function VoiceNote({ m, isOwn, withAvatar }: Pick<MediaProps, 'm' | 'isOwn' | 'withAvatar'>) {
+  const room = albumWidth(useWindowDimensions().width, withAvatar) - SOUND_PADDING
+  return <VoiceMessage message={m} isOwn={isOwn} room={room} />
 }
 
 export function PlayDisc({ size }: { size: number }) {
@@ -51,31 +62,36 @@ function PictureOrVideo({
   m,
   uri,
   live,
-  nameRoom,
+  endRoom,
   onOpenMedia,
-}: Pick<MediaProps, 'm' | 'live' | 'nameRoom' | 'onOpenMedia'> & { uri: string }) {
+}: Pick<MediaProps, 'm' | 'live' | 'endRoom' | 'onOpenMedia'> & { uri: string }) {
   const view = useRef<View>(null)
   const isVideo = m.type === 'video'
   const type = isVideo ? 'video' : 'image'
   return (
     <Pressable
-      ref={live ? view : undefined}
       disabled={!live || !onOpenMedia}
       onPress={() => void openMediaFrom(view.current, { uri, type, fileName: m.fileName }, onOpenMedia)}
       {...imageButton}
       accessibilityLabel={t(isVideo ? 'chat.video' : 'chat.photo')}
       style={({ pressed }) => [isVideo ? styles.video : styles.photo, pressed && styles.pressed]}
     >
-      {isVideo ? (
-        <>
-          <PlayDisc size={48} />
-          <Text numberOfLines={1} style={[styles.videoName, { right: 10 + nameRoom }]}>
-            {m.fileName}
-          </Text>
-        </>
-      ) : (
-        <Picture uri={uri} />
-      )}
+      {/* While it flies to the viewer, its ground stays here. */}
+      <View ref={live ? view : undefined} collapsable={false} style={styles.shown}>
+        {isVideo ? (
+          <>
+            <PlayDisc size={48} />
+            <Text
+              numberOfLines={1}
+              style={[styles.videoName, { right: 10 + (endRoom && endRoom + PICTURE_META_ROOM) }]}
+            >
+              {m.fileName}
+            </Text>
+          </>
+        ) : (
+          <Picture uri={uri} />
+        )}
+      </View>
     </Pressable>
   )
 }
@@ -97,7 +113,7 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
     >
       <Icon name="attach" size={18} color={color} />
       <View style={styles.fileWords}>
-        <Text numberOfLines={1} style={[styles.fileName, sizes.fileName, { color }]}>
+        <Text numberOfLines={1} ellipsizeMode="middle" style={[styles.fileName, sizes.fileName, { color }]}>
           {m.fileName ? safeFileName(m.fileName, 'file') : t('chat.file')}
         </Text>
         {!!sizeOrProgress && (
@@ -112,12 +128,8 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
 const styles = StyleSheet.create({
   pressed: { opacity: 0.82 },
   photo: { aspectRatio: 1, backgroundColor: colors.bgTertiary },
-  video: {
-    height: 150,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.bgPrimary,
-  },
+  video: { height: 150, backgroundColor: colors.bgPrimary },
+  shown: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   videoName: {
     position: 'absolute',
     left: 10,
