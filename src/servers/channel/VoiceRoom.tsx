@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router'
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import type { Call, CallChannel } from '@/calls/callState'
@@ -32,32 +32,35 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
   const [joining, join] = useJoining({ id: channelId, name, serverId })
   const isInside = useCall(({ call }) => isCallOf(call, channelId))
   return (
-    <ScrollView contentContainerStyle={styles.room}>
-      <View style={styles.disc}>
-        <Icon name="volume" size={36} color={colors.accent} />
-      </View>
-      <ChannelNameText name={name} emojiSize={20} style={styles.name} />
-      <Text style={[styles.hint, dirStyle(langDir())]}>
-        {people.length ? tp('channel.voicePeople', people.length) : t('channel.voiceHint')}
-      </Text>
-      {people.length > 0 && (
-        <View style={styles.people}>
-          {people.map((person) => (
-            <Person key={person.userId} person={person} />
-          ))}
+    <View style={styles.room}>
+      {/* However many there are, the way in stays in sight. */}
+      <ScrollView style={styles.about} contentContainerStyle={styles.aboutContent}>
+        <View style={styles.disc}>
+          <Icon name="volume" size={36} color={colors.accent} />
         </View>
-      )}
+        <ChannelNameText name={name} emojiSize={20} style={styles.name} />
+        <Text style={[styles.hint, dirStyle(langDir())]}>
+          {people.length ? tp('channel.voicePeople', people.length) : t('channel.voiceHint')}
+        </Text>
+        {people.length > 0 && (
+          <View style={styles.people}>
+            {people.map((person) => (
+              <Person key={person.userId} person={person} />
+            ))}
+          </View>
+        )}
+      </ScrollView>
       {isInside ? <InsideButtons /> : <JoinButton joining={joining} allowed={canConnect} onPress={join} />}
       {!isInside && !canConnect && (
         <Text style={[styles.hint, dirStyle(langDir())]}>{t('srv.noConnect')}</Text>
       )}
-    </ScrollView>
+    </View>
   )
 }
 
 const isCallOf = (call: Call | null, channelId: number) => call?.scope === 'channel' && call.id === channelId
 
-function Person({ person }: { person: VoicePerson }) {
+const Person = memo(function Person({ person }: { person: VoicePerson }) {
   const name = person.name || person.username
   return (
     <View style={styles.person} testID="room-person">
@@ -72,7 +75,7 @@ function Person({ person }: { person: VoicePerson }) {
       <OneLine style={[styles.personName, dirStyle(writtenDir(name))]}>{name}</OneLine>
     </View>
   )
-}
+})
 
 /** True while the user is being let in. Then the call comes to the front, unless they have left the screen. */
 function useJoining(channel: CallChannel): [joining: boolean, join: () => void] {
@@ -142,14 +145,9 @@ function InsideButtons() {
 }
 
 const styles = StyleSheet.create({
-  room: {
-    flexGrow: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 14,
-    paddingHorizontal: 24,
-    paddingVertical: 32,
-  },
+  room: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14, paddingBottom: 32 },
+  about: { flexGrow: 0, flexShrink: 1, alignSelf: 'stretch' },
+  aboutContent: { alignItems: 'center', gap: 14, paddingHorizontal: 24, paddingTop: 32, paddingBottom: 4 },
   disc: {
     width: 80,
     height: 80,
