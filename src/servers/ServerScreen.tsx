@@ -1,6 +1,6 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
 import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react'
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
 import { useOpenGate } from '@/chat/openGates'
@@ -14,6 +14,7 @@ import { useChannels } from '@/messaging/channels/channelsStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
 import { WorldEntryRow } from '@/web-pages/world/WorldEntryRow'
 import { useWorld } from '@/web-pages/worldAccess'
@@ -110,7 +111,9 @@ function Waiting({ serverId, header }: { serverId: number; header: ReactElement 
   return (
     <ScrollView refreshControl={useServerRefresh(serverId)} contentContainerStyle={styles.waiting}>
       {header}
-      <ActivityIndicator color={colors.accent} style={styles.spinner} />
+      <View style={styles.spinner}>
+        <SlowSpinner />
+      </View>
     </ScrollView>
   )
 }
@@ -163,7 +166,7 @@ function CreateButton({ icon, label, onPress }: CreateButtonProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgSecondary },
   waiting: { flexGrow: 1, paddingTop: 8 },
-  spinner: { flex: 1 },
+  spinner: { flex: 1, justifyContent: 'center' },
   creation: { flexDirection: 'row', gap: 8, paddingHorizontal: 12, paddingVertical: 8 },
   create: {
     flex: 1,

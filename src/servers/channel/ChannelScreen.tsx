@@ -1,6 +1,6 @@
 import { Redirect, useLocalSearchParams } from 'expo-router'
 import { useCallback, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { ActiveCallBar } from '@/call-ui/CallBars'
 import { ConversationHeader } from '@/chat/screen/ConversationHeader'
 import type { SelectionActs } from '@/chat/screen/SelectionBar'
@@ -10,6 +10,7 @@ import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
 import { KeyboardSpace } from '@/ui/KeyboardSpace'
 import { useOpenServer } from '@/servers/useOpenServer'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
 import { useHeld } from '@/ui/usePresence'
 import { ChannelHeader } from './ChannelHeader'
@@ -75,7 +76,7 @@ function NoChannel({ isKnown }: { isKnown: boolean }) {
       {isKnown ? (
         <Text style={[styles.nothingText, dirStyle(langDir())]}>{t('channel.notFound')}</Text>
       ) : (
-        <ActivityIndicator color={colors.accent} />
+        <SlowSpinner />
       )}
     </View>
   )

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useCallback, useMemo, useState } from 'react'
-import { ActivityIndicator, type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
+import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { canReportUser } from '@/auth/abuseReportRules'
 import { openUserReport } from '@/chat/reportOpeners'
@@ -21,6 +21,7 @@ import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { PressScale } from '@/ui/PressScale'
 import { SearchField } from '@/ui/SearchField'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
 import { useMemberModeration } from '../moderation/useMemberModeration'
@@ -82,7 +83,9 @@ export function ServerMembersScreen() {
           empty={<Text style={[styles.nobody, dirStyle(langDir())]}>{t('srv.manage.noMembers')}</Text>}
         />
       ) : (
-        <ActivityIndicator color={colors.accent} style={styles.list} />
+        <View style={styles.waiting}>
+          <SlowSpinner />
+        </View>
       )}
       <BansSheet serverId={serverId} visible={showsBans} onClose={() => setShowsBans(false)} />
       <RemovalDialog
@@ -177,7 +180,7 @@ const styles = StyleSheet.create({
   },
   bansText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
   search: { flexDirection: 'row', paddingHorizontal: 14, paddingBottom: 10 },
-  list: { flex: 1 },
+  waiting: { flex: 1, justifyContent: 'center' },
   nobody: {
     paddingTop: 56,
     color: colors.textMuted,

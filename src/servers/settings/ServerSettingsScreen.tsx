@@ -20,6 +20,7 @@ import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PageHeader } from '@/ui/PageHeader'
 import { PressScale } from '@/ui/PressScale'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
@@ -52,7 +53,9 @@ export function ServerSettingsScreen() {
           <DangerZone detail={detail} />
         </KeyboardAwareScrollView>
       ) : (
-        <ActivityIndicator color={colors.accent} style={styles.waiting} />
+        <View style={styles.waiting}>
+          <SlowSpinner />
+        </View>
       )}
     </View>
   )
@@ -221,7 +224,7 @@ function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail })
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
-  waiting: { flex: 1 },
+  waiting: { flex: 1, justifyContent: 'center' },
   page: { gap: 18, paddingHorizontal: 18, paddingTop: 8 },
   picture: { alignItems: 'center', gap: 12 },
   camera: {
