@@ -1,27 +1,26 @@
 import { useFocusEffect, useLocalSearchParams } from 'expo-router'
 import { useCallback, useRef, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import { LIMITS, type ServerDetail } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
-import { dirStyle, fieldDir, isolate, langDir } from '@/i18n/direction'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ViewablePicture } from '@/media/viewer/ViewablePicture'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, P } from '@/messaging/channels/permissionRules'
 import { isTimedOut } from '@/messaging/channels/timeoutRules'
 import { useChat } from '@/messaging/chats/chatStore'
+import { BusyButton } from '@/ui/BusyButton'
 import { goHome } from '@/ui/homeTab'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { PageHeader } from '@/ui/PageHeader'
+import { FormField } from '@/ui/layers/FormDialog'
+import { Page } from '@/ui/Page'
 import { PressScale } from '@/ui/PressScale'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { ServerLogo } from '../ServerLogo'
@@ -30,34 +29,27 @@ import { useServerForm } from './useServerForm'
 import { useServerPicture } from './useServerPicture'
 
 const LOGO = 92
-const ABOVE_KEYBOARD = 24
 
 export function ServerSettingsScreen() {
-  const insets = useSafeAreaInsets()
   const serverId = readId(useLocalSearchParams<{ id: string }>().id)
   useOpenServer(serverId)
   const detail = useServerDetail(serverId)
   useLostRight(detail)
 
   return (
-    <View style={[styles.screen, { paddingTop: insets.top }]}>
-      <PageHeader title={t('srv.manage.settings')} />
+    <Page title={t('srv.manage.settings')}>
       {detail ? (
-        <KeyboardAwareScrollView
-          bottomOffset={ABOVE_KEYBOARD}
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={[styles.page, { paddingBottom: insets.bottom + 24 }]}
-        >
+        <>
           <ServerPicture detail={detail} />
           <ServerFields detail={detail} />
           <DangerZone detail={detail} />
-        </KeyboardAwareScrollView>
+        </>
       ) : (
         <View style={styles.waiting}>
           <SlowSpinner />
         </View>
       )}
-    </View>
+    </Page>
   )
 }
 
@@ -121,61 +113,33 @@ function ServerFields({ detail }: { detail: ServerDetail }) {
   const editable = mayManage && !saving
   return (
     <>
-      <Field
+      <FormField
         label={t('srv.manage.name')}
         value={name}
-        onChangeText={(text) => type({ name: text })}
+        onChangeText={(name) => type({ name })}
         maxLength={LIMITS.serverName}
         editable={editable}
+        style={!editable && styles.fixed}
       />
-      <Field
+      <FormField
         label={t('srv.manage.description')}
         placeholder={t('srv.manage.descriptionPh')}
         value={description}
-        onChangeText={(text) => type({ description: text })}
+        onChangeText={(description) => type({ description })}
         maxLength={LIMITS.serverDescription}
         editable={editable}
         multiline
+        style={[styles.description, !editable && styles.fixed]}
       />
       {mayManage && (
-        <View style={(!isChanged || saving) && styles.faded}>
-          <PressScale
-            accessibilityRole="button"
-            accessibilityLabel={t('common.save')}
-            disabled={!isChanged || saving}
-            onPress={() => void save()}
-            style={styles.save}
-          >
-            {saving ? (
-              <ActivityIndicator color={colors.bgPrimary} />
-            ) : (
-              <Text style={styles.saveText}>{t('common.save')}</Text>
-            )}
-          </PressScale>
-        </View>
+        <BusyButton
+          label={t('common.save')}
+          busy={saving}
+          disabled={!isChanged}
+          onPress={() => void save()}
+        />
       )}
     </>
-  )
-}
-
-function Field({ label, style, ...input }: TextInputProps & { label: string }) {
-  return (
-    <View style={styles.field}>
-      <Text style={[styles.label, textAt('left', langDir())]}>{label}</Text>
-      <TextInput
-        accessibilityLabel={label}
-        placeholderTextColor={colors.textMuted}
-        cursorColor={colors.accent}
-        {...input}
-        style={[
-          styles.input,
-          dirStyle(fieldDir(input.value)),
-          input.multiline && styles.multiline,
-          !input.editable && styles.fixed,
-          style,
-        ]}
-      />
-    </View>
   )
 }
 
@@ -197,18 +161,13 @@ function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail })
   }
   return (
     <View style={styles.danger}>
-      <Text style={[styles.label, textAt('left', langDir())]}>{t('srv.manage.dangerZone')}</Text>
-      <PressScale
-        accessibilityRole="button"
-        scaleTo={0.98}
+      <Text style={[styles.label, dirStyle(langDir())]}>{t('srv.manage.dangerZone')}</Text>
+      <BusyButton
+        look="danger"
+        label={t('srv.manage.deleteServer')}
+        icon={<Icon name="trash" size={18} color={colors.danger} />}
         onPress={() => setAsking(true)}
-        style={styles.dangerRow}
-      >
-        <Icon name="trash" size={19} color={colors.danger} />
-        <Text numberOfLines={1} style={[styles.dangerText, textAt('left', langDir())]}>
-          {t('srv.manage.deleteServer')}
-        </Text>
-      </PressScale>
+      />
       <ConfirmDialog
         visible={asking}
         danger
@@ -223,9 +182,7 @@ function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail })
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: colors.bgPrimary },
-  waiting: { flex: 1, justifyContent: 'center' },
-  page: { gap: 18, paddingHorizontal: 18, paddingTop: 8 },
+  waiting: { paddingTop: 120 },
   picture: { alignItems: 'center', gap: 12 },
   camera: {
     position: 'absolute',
@@ -241,40 +198,8 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accent,
   },
   removeText: { color: colors.danger, fontFamily: fonts.medium, fontSize: 13, lineHeight: 22 },
-  field: { gap: 6 },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
-  input: {
-    height: 46,
-    paddingVertical: 0,
-    paddingHorizontal: 14,
-    borderRadius: 12,
-    borderWidth: 1,
-    borderColor: colors.borderSubtle,
-    backgroundColor: colors.bgTertiary,
-    color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 15,
-  },
-  multiline: { height: 112, paddingVertical: 11, lineHeight: 24, textAlignVertical: 'top' },
+  description: { height: 112, lineHeight: 24 },
   fixed: { color: colors.textSecondary },
-  faded: { opacity: 0.5 },
-  save: {
-    height: 46,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 12,
-    backgroundColor: colors.accent,
-  },
-  saveText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 15, lineHeight: 25 },
-  danger: { gap: 6, marginTop: 12 },
-  dangerRow: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    height: 50,
-    paddingHorizontal: 14,
-    borderRadius: 12,
-    backgroundColor: colors.dangerSoft,
-  },
-  dangerText: { flex: 1, color: colors.danger, fontFamily: fonts.semibold, fontSize: 14.5, lineHeight: 24 },
+  danger: { marginTop: 12 },
+  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
 })
