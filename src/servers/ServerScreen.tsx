@@ -111,9 +111,7 @@ function Waiting({ serverId, header }: { serverId: number; header: ReactElement 
   return (
     <ScrollView refreshControl={useServerRefresh(serverId)} contentContainerStyle={styles.waiting}>
       {header}
-      <View style={styles.spinner}>
-        <SlowSpinner />
-      </View>
+      <SlowSpinner style={styles.spinner} />
     </ScrollView>
   )
 }
@@ -166,7 +164,7 @@ function CreateButton({ icon, label, onPress }: CreateButtonProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgSecondary },
   waiting: { flexGrow: 1, paddingTop: 8 },
-  spinner: { flex: 1, justifyContent: 'center' },
+  spinner: { flex: 1 },
   creation: { flexDirection: 'row', gap: 8, paddingHorizontal: 12, paddingVertical: 8 },
   create: {
     flex: 1,

@@ -83,9 +83,7 @@ export function ServerMembersScreen() {
           empty={<Text style={[styles.nobody, dirStyle(langDir())]}>{t('srv.manage.noMembers')}</Text>}
         />
       ) : (
-        <View style={styles.waiting}>
-          <SlowSpinner />
-        </View>
+        <SlowSpinner style={styles.waiting} />
       )}
       <BansSheet serverId={serverId} visible={showsBans} onClose={() => setShowsBans(false)} />
       <RemovalDialog
@@ -180,7 +178,7 @@ const styles = StyleSheet.create({
   },
   bansText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
   search: { flexDirection: 'row', paddingHorizontal: 14, paddingBottom: 10 },
-  waiting: { flex: 1, justifyContent: 'center' },
+  waiting: { flex: 1 },
   nobody: {
     paddingTop: 56,
     color: colors.textMuted,

@@ -45,9 +45,7 @@ export function ServerSettingsScreen() {
           <DangerZone detail={detail} />
         </>
       ) : (
-        <View style={styles.waiting}>
-          <SlowSpinner />
-        </View>
+        <SlowSpinner style={styles.waiting} />
       )}
     </Page>
   )
