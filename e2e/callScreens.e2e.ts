@@ -57,11 +57,27 @@ async function talk(context: TestContext): Promise<void> {
   await sara.hears(omid)
   await sara.page.keyboard.press('Escape')
 
-  await omid.talker.button('call.minimize').click()
-  await omid.talker.button('call.expandCall').click()
+  for (const way of ['call.minimize', 'call.backToChat'] as const) {
+    await omid.talker.button(way).click()
+    await omid.talker.button('call.expandCall').click()
+  }
   await omid.talker.button('call.hangup').click()
   await Promise.all([hasLeftCall(omid.talker), hasLeftCall(sara.talker)])
+  // The chat lies there once, however often the user went to and fro.
+  await omid.page.goBack()
+  await omid.talker.searchField.waitFor()
   await sara.talker.says('call.ended').waitFor()
+}
+
+/** Moves a button up by the mouse, but not far enough. */
+async function giveUpSlide({ talker, page }: Caller, button: TextKey): Promise<void> {
+  await talker.button(button).hover()
+  const box = await talker.button(button).boundingBox()
+  assert.ok(box)
+  await page.mouse.down()
+  await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2 - 45, { steps: 5 })
+  await page.waitForTimeout(500)
+  await page.mouse.up()
 }
 
 async function refuse(context: TestContext): Promise<void> {
@@ -76,6 +92,7 @@ async function refuse(context: TestContext): Promise<void> {
   }
   await call(omid, 'سارا')
   await ringScreen(sara.talker).waitFor()
+  await giveUpSlide(sara, 'call.decline')
   await call(emma, 'سارا')
   await learns(emma, 'call.userBusy')
   await sara.talker.button('call.decline').press('Enter')

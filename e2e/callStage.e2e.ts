@@ -99,7 +99,25 @@ async function showFaces(context: TestContext): Promise<void> {
   await hangUp.waitFor()
 }
 
+async function ringAbove(context: TestContext): Promise<void> {
+  const { page, talker } = await Caller.signIn(context, 'omid', 2000)
+  await page.evaluate(() => desk.open('/dev/ui-kit'))
+  await page.getByTestId('form-open').waitFor()
+  await page.evaluate(() => {
+    const caller = { callerId: 9001, callerName: 'Guest', callerAvatar: null }
+    desk.setCalls({
+      incoming: { conversationId: 1, ...caller, isGroup: false, groupName: null, callType: 'audio' },
+    })
+  })
+  await page.getByTestId('ring-screen').waitFor()
+  await page.getByTestId('form-open').dispatchEvent('click')
+  await page.getByRole('dialog').nth(1).waitFor()
+  await talker.button('call.decline').click()
+  await page.getByTestId('ring-screen').waitFor({ state: 'detached' })
+}
+
 export const tests: BrowserTest[] = [
   { name: 'only who begins or ends to speak is drawn again', run: speakInTurn },
+  { name: 'a call rings above a dialog that opens meanwhile', run: ringAbove },
   { name: 'the small picture is thrown, swapped, and left alone with the large one', run: showFaces },
 ]

@@ -19,7 +19,7 @@ declare global {
     setCalls: typeof useCall.setState
     setVideo: typeof useVideoFrames.setState
     streamUrl: (stream: MediaStream) => string
-    open: (route: '/call') => void
+    open: (route: '/call' | '/dev/ui-kit') => void
   }
   var pictureOf: (userId: number) => string | undefined
   /** From now on gives the times at which a tone sounds, as epoch ms. */

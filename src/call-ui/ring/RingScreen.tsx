@@ -19,7 +19,7 @@ import { RoundButton } from '../RoundButton'
 import { answer } from './answer'
 import { createRingChoice, type RingChoice } from './ringChoice'
 import { useRingMotion } from './ringMotion'
-import { SlideButton } from './SlideButton'
+import { keyPress, SlideButton } from './SlideButton'
 
 const FACE = 104
 /** A window lower than this has no room to spare. */
@@ -129,14 +129,19 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
       <Animated.View style={[styles.buttons, motion.buttons]}>
         <SlideButton hint={false} acting={choice === 'decline'} onAct={onDecline}>
           <Animated.View style={motion.decline}>
-            <RoundButton big label={t('call.decline')} color={colors.danger} onPress={onDecline}>
+            <RoundButton big label={t('call.decline')} color={colors.danger} onPress={keyPress(onDecline)}>
               <HangUpIcon size={28} />
             </RoundButton>
           </Animated.View>
         </SlideButton>
         <SlideButton hint acting={choice === 'answer'} onAct={onAnswer}>
           <Animated.View style={motion.answer}>
-            <RoundButton big label={t('call.accept')} color={colors.accentStrong} onPress={onAnswer}>
+            <RoundButton
+              big
+              label={t('call.accept')}
+              color={colors.accentStrong}
+              onPress={keyPress(onAnswer)}
+            >
               <Handset nudge={motion.nudge} />
             </RoundButton>
           </Animated.View>

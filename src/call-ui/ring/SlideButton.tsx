@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, {
   cancelAnimation,
@@ -35,6 +35,15 @@ interface SlideButtonProps {
   hint: boolean
   /** The action is under way; until it is over the button stays where the slide left it. */
   acting: boolean
+}
+
+/**
+ * The press of a button that stands in a slide button, for keys and screen readers. Fingers are told by the
+ * gesture: a mouse ends also a slide that was given up with a click.
+ */
+export const keyPress = (act: () => void) => (event?: GestureResponderEvent) => {
+  const clicks = (event?.nativeEvent as { detail?: number } | undefined)?.detail
+  if (!clicks) act()
 }
 
 /** Acts on a slide up, a throw up or a tap. */
