@@ -1,8 +1,10 @@
 import { usePathname } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useCall } from '@/calls/callStore'
 import { pokesWait } from '@/messaging/people/pokeRules'
 import { usePokes } from '@/messaging/people/pokes'
+import { TOP_CARD_ROOM } from '@/ui/OnTop'
 import { PokeCardView } from './PokeCardView'
 
 /** The pokes that came, over every screen, each until it is dismissed. */
@@ -10,8 +12,9 @@ export function PokeHost() {
   const { top } = useSafeAreaInsets()
   const cards = usePokes((state) => state.cards)
   const isWaiting = pokesWait(usePathname())
+  const isCardAbove = useCall(({ incoming, phase }) => incoming !== null && phase !== 'idle')
   return (
-    <View style={[styles.column, { top: top + 8 }]} pointerEvents="box-none">
+    <View style={[styles.column, { top: top + 8 }, isCardAbove && styles.belowCard]} pointerEvents="box-none">
       {!isWaiting && cards.map((card) => <PokeCardView key={card.key} card={card} />)}
     </View>
   )
@@ -19,4 +22,6 @@ export function PokeHost() {
 
 const styles = StyleSheet.create({
   column: { position: 'absolute', left: 12, right: 12, gap: 8, alignItems: 'center' },
+  /** A second call rings there. */
+  belowCard: { paddingTop: TOP_CARD_ROOM },
 })

@@ -7,6 +7,7 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { easing, spring, springTo } from './motion'
 import { rubberBand, toastShouldDismiss } from './motionRules'
+import { topCardRoom } from './OnTop'
 import { colors, fonts } from './theme'
 import { toastTimeLeft, useToast } from './toast'
 
@@ -32,11 +33,13 @@ interface Shown {
   message: string
   icon: string | null
   seq: number
+  /** Below a card that stood there when it came. */
+  down: number
 }
 
 function currentToast(): Shown | null {
   const { message, icon, seq } = useToast.getState()
-  return message ? { message, icon, seq } : null
+  return message ? { message, icon, seq, down: topCardRoom() } : null
 }
 
 function hideToast(seq: number): void {
@@ -134,7 +137,7 @@ export function ToastCard() {
   })
 
   return (
-    <View style={[styles.band, { top: insets.top + 10 }]}>
+    <View style={[styles.band, { top: insets.top + 10 + shown.down }]}>
       <GestureDetector gesture={Gesture.Exclusive(drag, tap)}>
         <Animated.View role="alert" aria-live="polite" style={[styles.card, motion]}>
           <Text style={[styles.text, dirStyle(detectDirection(shown.message))]}>

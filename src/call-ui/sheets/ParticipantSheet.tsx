@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { VOLUME } from '@/calls/callPrefsRules'
@@ -21,6 +21,10 @@ import { PersonRow } from './PersonRow'
 import { PokeDialog } from './PokeDialog'
 import { VolumeRow } from './VolumeRow'
 
+/** All rows need a window this high, or they scroll: as on a phone that lies on its side. */
+const LOW = 520
+const ROOM_ABOVE = 60
+
 interface ParticipantSheetProps {
   /** null while the sheet is closed. */
   person: CallParticipant | null
@@ -29,6 +33,8 @@ interface ParticipantSheetProps {
 
 /** What the user can do about one person of the call. */
 export function ParticipantSheet({ person, onClose }: ParticipantSheetProps) {
+  const { height } = useWindowDimensions()
+  const isLow = height < LOW
   const chosen = useRef<CallParticipant | null>(null)
   const [poked, setPoked] = useState<CallParticipant | null>(null)
   // Asked here, they stay as they are while the sheet leaves.
@@ -46,15 +52,17 @@ export function ParticipantSheet({ person, onClose }: ParticipantSheetProps) {
   }
   return (
     <>
-      <Sheet visible={person !== null} onClose={onClose} onClosed={closed}>
+      <Sheet visible={person !== null} dragToClose={!isLow} onClose={onClose} onClosed={closed}>
         {person && (
-          <PersonSettings
-            person={person}
-            isWatched={isWatched}
-            canPoke={canPoke}
-            onClose={onClose}
-            onPoke={poke}
-          />
+          <ScrollView scrollEnabled={isLow} style={{ maxHeight: height - ROOM_ABOVE }}>
+            <PersonSettings
+              person={person}
+              isWatched={isWatched}
+              canPoke={canPoke}
+              onClose={onClose}
+              onPoke={poke}
+            />
+          </ScrollView>
         )}
       </Sheet>
       <PokeDialog person={poked} onClose={() => setPoked(null)} />
