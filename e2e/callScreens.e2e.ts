@@ -116,13 +116,15 @@ async function changeCalls(context: TestContext): Promise<void> {
   await sara.talker.button('call.accept').press('Enter')
   await sara.hears(omid)
 
-  // The card must be within reach also while a sheet lies over the call.
+  // The card must be within reach also while a dialog lies over the call.
   await sara.page.getByRole('button', { name: /^Options for/ }).click()
-  await sara.talker.says('call.volumeForYou').waitFor()
+  await sara.talker.button('poke.action').click()
+  await sara.talker.says('poke.hint').waitFor()
   await call(emma, 'سارا')
   await sara.talker.button('call.answerSwitch').click()
   await Promise.all([sara.hears(emma), emma.hears(sara), hasLeftCall(omid.talker)])
   await sara.hearsNothingOf(omid)
+  await sara.talker.says('poke.hint').waitFor({ state: 'detached' })
 }
 
 async function comeLate(context: TestContext): Promise<void> {
@@ -160,7 +162,7 @@ async function nudge(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   { name: 'a call is placed, slid to answer, muted, made smaller and ended', run: talk },
   { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
-  { name: 'a second call is answered over an open sheet', run: changeCalls },
+  { name: 'a second call is answered over an open dialog', run: changeCalls },
   { name: 'a call that goes on is joined from its chat', run: comeLate },
   { name: 'people of a call poke each other', run: nudge },
 ]
