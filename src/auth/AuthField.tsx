@@ -5,6 +5,7 @@ import { FIELD_ICON_W, FIELD_PAD } from '@/auth/mascot/mascotRules'
 import { dirStyle } from '@/i18n/direction'
 import { useLang } from '@/i18n/language'
 import { measureAnchor } from '@/ui/popover/anchor'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
 import { authColors } from './authColors'
@@ -91,11 +92,10 @@ interface AuthLabelProps {
 }
 
 export function AuthLabel({ icon, children, first = false }: AuthLabelProps) {
-  const direction = formDir()
   return (
-    <View style={[styles.label, direction === 'rtl' && styles.labelRtl, !first && styles.apart]}>
+    <View style={[styles.label, readingRow(), !first && styles.apart]}>
       {icon}
-      <Text numberOfLines={1} style={[styles.labelText, dirStyle(direction)]}>
+      <Text numberOfLines={1} style={[styles.labelText, dirStyle(formDir())]}>
         {children}
       </Text>
     </View>
@@ -118,8 +118,7 @@ const styles = StyleSheet.create({
   icon: { width: FIELD_ICON_W, alignItems: 'center' },
   noIcon: { width: FIELD_PAD },
   topIcon: { paddingTop: 15 },
-  label: { flexDirection: 'row', alignItems: 'center', gap: 6, marginBottom: 8 },
-  labelRtl: { flexDirection: 'row-reverse' },
+  label: { alignItems: 'center', gap: 6, marginBottom: 8 },
   apart: { marginTop: 16 },
   labelText: { flexShrink: 1, color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 13 },
 })

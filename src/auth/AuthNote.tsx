@@ -2,9 +2,10 @@ import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } fro
 import { dirStyle } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { noteColors, type Tone } from './authColors'
-import { authStyles, formDir, readingRow, toneBox } from './authStyles'
+import { authStyles, formDir, toneBox } from './authStyles'
 
 interface AuthNoteProps {
   tone: Tone

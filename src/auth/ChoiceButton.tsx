@@ -3,9 +3,10 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { Icon } from '@/ui/Icon'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { authColors } from './authColors'
-import { authStyles, formDir, readingRow } from './authStyles'
+import { authStyles, formDir } from './authStyles'
 
 interface ChoiceButtonProps {
   icon: ReactNode

@@ -3,10 +3,11 @@ import type { AuthOptions } from '@/core/protocol'
 import { dirStyle } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { readingRow } from '@/ui/readingRow'
 import { colors } from '@/ui/theme'
 import { authColors, noteColors } from './authColors'
 import { AuthNote } from './AuthNote'
-import { authStyles, formDir, readingRow, toneBox } from './authStyles'
+import { authStyles, formDir, toneBox } from './authStyles'
 
 /** How many may still sign up without an invitation. */
 export function SignupPlaces({ signup }: { signup: AuthOptions['signup'] | null }) {

@@ -1,8 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
+import { readingRow } from '@/ui/readingRow'
 import { authColors, strengthColors } from './authColors'
-import { authStyles, formDir, readingRow } from './authStyles'
+import { authStyles, formDir } from './authStyles'
 import { passwordProblem, ruleText, signupStrength } from './signUpRules'
 
 const LEVELS: readonly (TextKey | null)[] = [null, 'auth.weak', 'auth.fair', 'auth.strong', 'auth.veryStrong']

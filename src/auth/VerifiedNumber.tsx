@@ -2,9 +2,10 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { noteColors } from './authColors'
-import { authStyles, readingRow, toneBox } from './authStyles'
+import { authStyles, toneBox } from './authStyles'
 
 interface VerifiedNumberProps {
   phone: string | null | undefined

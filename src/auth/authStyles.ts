@@ -8,8 +8,6 @@ import { authColors, noteColors, type Tone } from './authColors'
 export const formDir = (): Direction => langDir()
 
 export const authStyles = StyleSheet.create({
-  row: { flexDirection: 'row' },
-  rowRtl: { flexDirection: 'row-reverse' },
   fill: { flex: 1, minWidth: 0 },
   input: {
     flex: 1,
@@ -56,9 +54,6 @@ export const codeStyle = () => [
   formDir() === 'rtl' ? authStyles.iconRight : authStyles.iconLeft,
   dirStyle('ltr'),
 ]
-
-/** Puts the parts of a row in the order in which the language is read. */
-export const readingRow = () => (formDir() === 'rtl' ? authStyles.rowRtl : authStyles.row)
 
 export const toneBox = (tone: Tone) => ({
   backgroundColor: noteColors[tone].fill,

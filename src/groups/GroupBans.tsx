@@ -1,7 +1,7 @@
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import { apiErrorText } from '@/core/serverErrorText'
 import { t } from '@/i18n/text'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { BansSheet } from './BansSheet'
 
 interface GroupBansProps {

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import { useName } from '@/core/displayNames'
 import type { ChatMember } from '@/core/protocol'
@@ -7,6 +6,7 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { DangerCheckbox } from '@/ui/layers/DangerCheckbox'
+import { tellOutcome } from '@/ui/tellOutcome'
 
 interface RemoveMemberDialogProps {
   conversationId: number

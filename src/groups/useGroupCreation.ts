@@ -1,12 +1,12 @@
 import { router } from 'expo-router'
 import { useCallback, useState } from 'react'
-import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 import { useWhenInFront } from '@/ui/useWhenInFront'
 
 interface MadeGroup {

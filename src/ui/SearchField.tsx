@@ -4,6 +4,7 @@ import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from './Icon'
 import { PressScale } from './PressScale'
+import { readingRow } from './readingRow'
 import { colors, fonts } from './theme'
 
 export const SEARCH_HEIGHT = 40
@@ -20,7 +21,7 @@ interface SearchFieldProps {
 export function SearchField({ field, value, onChangeText, placeholder, maxLength }: SearchFieldProps) {
   const fromRight = langDir() === 'rtl'
   return (
-    <View style={[styles.box, fromRight && styles.fromRight]}>
+    <View style={[styles.box, readingRow()]}>
       <Icon name="search" size={17} color={colors.textMuted} />
       <TextInput
         ref={field}
@@ -56,14 +57,12 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     minWidth: 0,
     height: SEARCH_HEIGHT,
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
     paddingHorizontal: 12,
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },
-  fromRight: { flexDirection: 'row-reverse' },
   field: {
     flex: 1,
     minWidth: 0,

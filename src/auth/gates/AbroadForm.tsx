@@ -1,6 +1,6 @@
-import { contactsChanged } from '@/accounts/sessionWatch'
 import { useState } from 'react'
 import { StyleSheet, Text, TextInput, View } from 'react-native'
+import { contactsChanged } from '@/accounts/sessionWatch'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
@@ -8,17 +8,17 @@ import { AuthField } from '@/auth/AuthField'
 import { authStyles, formDir } from '@/auth/authStyles'
 import { EmailInput, EXAMPLE_EMAIL } from '@/auth/EmailInput'
 import { cleanEmail } from '@/auth/emailRules'
-import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import { type ContactFields, LIMITS } from '@/core/protocol'
 import { formErrorText } from '@/core/serverErrorText'
 import { dirStyle, fieldDir } from '@/i18n/direction'
-import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
+import { readingRow } from '@/ui/readingRow'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 
 interface AbroadFormProps {
   onDone?: (reply: ContactFields) => void
@@ -55,7 +55,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
 
   return (
     <>
-      <View style={[styles.why, isFa() && styles.whyRtl]}>
+      <View style={[styles.why, readingRow()]}>
         <Icon name="globe" size={17} color={colors.accent} />
         <Text style={[authStyles.note, styles.whyText, direction]}>{t('account.abroadWhy')}</Text>
       </View>
@@ -111,8 +111,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
 }
 
 const styles = StyleSheet.create({
-  why: { flexDirection: 'row', gap: 10, marginBottom: 16 },
-  whyRtl: { flexDirection: 'row-reverse' },
+  why: { gap: 10, marginBottom: 16 },
   whyText: { flex: 1 },
   email: { marginTop: 12 },
   hint: { marginTop: 8 },

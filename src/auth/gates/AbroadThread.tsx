@@ -6,7 +6,6 @@ import { AuthField } from '@/auth/AuthField'
 import { authStyles, formDir } from '@/auth/authStyles'
 import { EmailInput } from '@/auth/EmailInput'
 import { cleanEmail } from '@/auth/emailRules'
-import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import { type AbroadThread as Thread, LIMITS } from '@/core/protocol'
 import { formErrorText } from '@/core/serverErrorText'
@@ -15,8 +14,10 @@ import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
+import { readingRow } from '@/ui/readingRow'
 import { accentA, colors, fonts, whiteA } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 import { useAbroadThread } from './useAbroadThread'
 
 const REPLY_MIN = 2
@@ -84,7 +85,7 @@ function AnswerAddress({ thread: { email }, take, running, run }: PartProps) {
 
   if (email && draft === null) {
     return (
-      <View style={[styles.address, isFa() && styles.addressRtl]}>
+      <View style={[styles.address, readingRow()]}>
         <Icon name="mail" size={18} color={colors.accent} />
         <View style={styles.fill}>
           <Text style={[authStyles.muted, direction]}>{t('account.thread.email')}</Text>
@@ -229,8 +230,7 @@ function Reply({ take, running, run }: PartProps) {
 const styles = StyleSheet.create({
   thread: { gap: 16 },
   fill: { flex: 1, minWidth: 0 },
-  address: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  addressRtl: { flexDirection: 'row-reverse' },
+  address: { alignItems: 'center', gap: 12 },
   addressLabel: { marginBottom: 8 },
   email: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
   emailRight: { textAlign: 'right' },

@@ -1,6 +1,6 @@
-import { passwordChanged } from '@/accounts/sessionWatch'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, Text, type TextInput, View } from 'react-native'
+import { passwordChanged } from '@/accounts/sessionWatch'
 import { AuthButton, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
@@ -8,21 +8,21 @@ import { AuthRow } from '@/auth/AuthRow'
 import { AuthScreen } from '@/auth/frame/AuthScreen'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { StrengthBars } from '@/auth/StrengthMeter'
-import { useBusy } from '@/auth/useBusy'
 import { passwordStrength, takeTempPassword } from '@/core/accountGate'
 import { api } from '@/core/api'
 import { ApiError } from '@/core/apiError'
 import { LIMITS } from '@/core/protocol'
 import { formErrorText } from '@/core/serverErrorText'
 import { isolate } from '@/i18n/direction'
-import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { readingRow } from '@/ui/readingRow'
 import { Reveal } from '@/ui/Reveal'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 import { useHeld } from '@/ui/usePresence'
 
 const EMPTY = { temporary: '', fresh: '', repeated: '' }
@@ -150,7 +150,7 @@ function Strength({ password }: { password: string }) {
   const { text, color } = STRENGTHS[level - 1] ?? STRENGTHS[0]
   return (
     <Reveal grows visible={level > 0}>
-      <View accessibilityLiveRegion="polite" style={[styles.strength, isFa() && styles.strengthRtl]}>
+      <View accessibilityLiveRegion="polite" style={[styles.strength, readingRow()]}>
         <Text style={[styles.level, { color }]}>{t(text)}</Text>
         <View style={styles.bars}>
           <StrengthBars level={level} color={color} />
@@ -161,8 +161,7 @@ function Strength({ password }: { password: string }) {
 }
 
 const styles = StyleSheet.create({
-  strength: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 10 },
-  strengthRtl: { flexDirection: 'row-reverse' },
+  strength: { alignItems: 'center', gap: 10, marginTop: 10 },
   level: { minWidth: 40, fontFamily: fonts.medium, fontSize: 12 },
   bars: { flex: 1 },
 })

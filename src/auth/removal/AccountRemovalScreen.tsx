@@ -1,7 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { readingRow } from '@/auth/authStyles'
 import {
   ownedServersOf,
   refusalOf,
@@ -9,7 +8,6 @@ import {
   removalModeOf,
   usernameMatches,
 } from '@/auth/removalRules'
-import { useBusy } from '@/auth/useBusy'
 import { api } from '@/core/api'
 import type { RemovalState } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
@@ -19,8 +17,10 @@ import { Icon } from '@/ui/Icon'
 import { leaveScreen } from '@/ui/leaveScreen'
 import { Page } from '@/ui/Page'
 import { PressScale } from '@/ui/PressScale'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 import { RemovalFacts } from './RemovalFacts'
 import { RemovalForm } from './RemovalForm'
 import { RemovalObstacles } from './RemovalObstacles'

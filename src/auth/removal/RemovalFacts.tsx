@@ -1,8 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { authStyles, formDir, readingRow } from '@/auth/authStyles'
+import { authStyles, formDir } from '@/auth/authStyles'
 import type { RemovalMode } from '@/auth/removalRules'
 import { dirStyle } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface Section {

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import { AuthNote } from '@/auth/AuthNote'
-import { readingRow } from '@/auth/authStyles'
 import type { RemovalState } from '@/core/protocol'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
+import { readingRow } from '@/ui/readingRow'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 

@@ -1,15 +1,16 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import type { ReportTarget } from '@/auth/abuseReportRules'
-import { authStyles, formDir, readingRow } from '@/auth/authStyles'
-import { useBusy } from '@/auth/useBusy'
+import { authStyles, formDir } from '@/auth/authStyles'
 import { dirStyle, isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { blockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 
 /** Thanks for the report, and offers to block whom it was about. */
 export function ReportSent({ target, onClose }: { target: ReportTarget; onClose: () => void }) {

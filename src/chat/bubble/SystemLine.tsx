@@ -7,6 +7,7 @@ import { welcomeTemplate } from '@/messaging/messages/noticeTexts'
 import type { Message } from '@/messaging/messages/records'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { useTextSizes } from './chatSized'
 
@@ -56,13 +57,8 @@ function WelcomeLine({ m, size }: { m: Message; size: Size }) {
 function CallLine({ parts, senderId, size }: { parts: CallLineParts; senderId: number | null; size: Size }) {
   const name = useName(senderId, parts.name)
   const color = parts.icon === 'missed' ? colors.danger : colors.textMuted
-  const isRtl = langDir() === 'rtl'
   return (
-    <View
-      accessible
-      accessibilityLabel={parts.text}
-      style={[styles.pill, styles.call, isRtl && styles.callRtl]}
-    >
+    <View accessible accessibilityLabel={parts.text} style={[styles.pill, styles.call, readingRow()]}>
       <Icon name={CALL_ICONS[parts.icon]} size={12} color={color} />
       <Text style={[styles.text, styles.callText, size, { color }, dirStyle(langDir())]}>
         {parts.before}
@@ -85,7 +81,6 @@ const styles = StyleSheet.create({
   },
   text: { color: colors.textMuted, fontFamily: fonts.regular, textAlign: 'center' },
   name: { fontFamily: fonts.semibold },
-  call: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  callRtl: { flexDirection: 'row-reverse' },
+  call: { alignItems: 'center', gap: 6 },
   callText: { flexShrink: 1 },
 })

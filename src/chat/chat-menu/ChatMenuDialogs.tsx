@@ -6,8 +6,8 @@ import type { Conversation } from '@/messaging/messages/records'
 import { blockUser } from '@/messaging/people/blocked'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { DangerCheckbox } from '@/ui/layers/DangerCheckbox'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { canClearForEveryone, clearBodyKey, type GoneKind } from './chatRowRules'
-import { tellOutcome } from './tellOutcome'
 import type { GoneRequest, PersonToBlock } from './useMenuRequests'
 
 interface BlockDialogProps {

@@ -11,8 +11,8 @@ import { unblockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { chatMuteLabels, chatMuteOptions, goneKind, otherPerson } from './chatRowRules'
-import { tellOutcome } from './tellOutcome'
 import type { MenuRequests } from './useMenuRequests'
 
 const icon = (name: IconName) => (color: string) => <Icon name={name} size={20} color={color} />

@@ -3,20 +3,20 @@ import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { Moving } from '@/ui/Moving'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import type { UploadState } from './useUploads'
 
 /** Tells over the composer how far an upload has come. */
 export function UploadBar({ upload }: { upload: UploadState | null }) {
   if (!upload) return null
-  const fromRight = langDir() === 'rtl'
   return (
     <Moving
       entering={swapIn}
       exiting={swapOut}
       accessibilityRole="progressbar"
       aria-valuenow={Math.round(upload.fraction * 100)}
-      style={[styles.bar, fromRight && styles.fromRight]}
+      style={[styles.bar, readingRow()]}
     >
       <ActivityIndicator size="small" color={colors.accent} />
       <Text numberOfLines={1} style={[styles.name, dirStyle(langDir())]}>
@@ -29,14 +29,12 @@ export function UploadBar({ upload }: { upload: UploadState | null }) {
 
 const styles = StyleSheet.create({
   bar: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
     paddingHorizontal: 16,
     paddingVertical: 8,
     backgroundColor: colors.bgSecondary,
   },
-  fromRight: { flexDirection: 'row-reverse' },
   name: { flex: 1, color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13 },
   part: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
 })

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface ComposerNoteProps {
@@ -14,10 +15,7 @@ interface ComposerNoteProps {
 /** Stands in the composer's place and says why nobody can write. */
 export function ComposerNote({ text, icon, bottomInset }: ComposerNoteProps) {
   return (
-    <View
-      testID="composer-note"
-      style={[styles.note, langDir() === 'rtl' && styles.rtl, { marginBottom: 10 + bottomInset }]}
-    >
+    <View testID="composer-note" style={[styles.note, readingRow(), { marginBottom: 10 + bottomInset }]}>
       {icon && <Icon name={icon} size={14} color={colors.textSecondary} />}
       <Text style={[styles.text, dirStyle(langDir())]}>{text}</Text>
     </View>
@@ -26,7 +24,6 @@ export function ComposerNote({ text, icon, bottomInset }: ComposerNoteProps) {
 
 const styles = StyleSheet.create({
   note: {
-    flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
     gap: 8,
@@ -37,7 +34,6 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: colors.composerBg,
   },
-  rtl: { flexDirection: 'row-reverse' },
   text: {
     flexShrink: 1,
     color: colors.textSecondary,

@@ -1,7 +1,6 @@
 import { router } from 'expo-router'
 import { type ReactElement, useCallback, useState } from 'react'
 import type { GestureResponderEvent } from 'react-native'
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { useOpenGate } from '@/chat/openGates'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -10,6 +9,7 @@ import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { anchorFromEvent } from '@/ui/popover/anchor'
 import { openPopover } from '@/ui/popover/Popover'
+import { tellOutcome } from '@/ui/tellOutcome'
 import type { ShownContact } from './contactItemRules'
 
 interface ContactMenu {

@@ -1,9 +1,9 @@
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import { apiErrorText } from '@/core/serverErrorText'
 import { BansSheet as AnyBansSheet } from '@/groups/BansSheet'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
+import { tellOutcome } from '@/ui/tellOutcome'
 
 /** The rows are all drawn. */
 const SHOWN = 50

@@ -8,7 +8,6 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native'
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import type { ServerDetail, ServerMember } from '@/core/protocol'
 import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
@@ -19,6 +18,7 @@ import { Sheet } from '@/ui/layers/Sheet'
 import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'

@@ -1,4 +1,3 @@
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import type { ServerDetail, ServerMember, VoicePerson } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
@@ -9,6 +8,7 @@ import { isTimedOut } from '@/messaging/channels/timeoutRules'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { mayGiveRoles, modActionsFor, TIMEOUT_OPTIONS, voiceLockOf } from './moderationRules'
 import { modFailure, voiceLockItem, voiceModItems } from './voiceModItems'
 

@@ -1,4 +1,3 @@
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import type { ServerDetail, VoicePerson } from '@/core/protocol'
 import { MOD_ERRORS } from '@/i18n/codeTexts'
@@ -6,6 +5,7 @@ import { isolate } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { modActionsFor, type VoiceLock, voiceLockOf } from './moderationRules'
 
 type LockKind = keyof VoiceLock

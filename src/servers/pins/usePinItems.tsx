@@ -1,5 +1,4 @@
 import { useCallback } from 'react'
-import { tellOutcome } from '@/chat/chat-menu/tellOutcome'
 import { api } from '@/core/api'
 import { MOD_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
@@ -10,6 +9,7 @@ import { applyPin } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
 import { Icon } from '@/ui/Icon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { toast } from '@/ui/toast'
 
 /** Whether the user may pin in a channel; false until it is known. */

@@ -4,6 +4,7 @@ import { cleanCode } from '@/core/accountGate'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { clipboard } from '@/platform/clipboard'
+import { readingRow } from '@/ui/readingRow'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
@@ -50,7 +51,7 @@ export const Hero = ({ icon, title, children }: HeroProps) => (
 /** A numbered line of what to do. */
 export function StepText({ n, children }: { n: number; children: string }) {
   return (
-    <View style={langDir() === 'rtl' ? styles.stepRtl : styles.step}>
+    <View style={[styles.step, readingRow()]}>
       <View style={styles.number}>
         <Text style={styles.numberText}>{localDigits(n)}</Text>
       </View>
@@ -96,8 +97,7 @@ const styles = StyleSheet.create({
   label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
   words: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
   warns: { color: colors.busy },
-  step: { flexDirection: 'row', gap: 10 },
-  stepRtl: { flexDirection: 'row-reverse', gap: 10 },
+  step: { gap: 10 },
   number: {
     width: 22,
     height: 22,

@@ -3,6 +3,7 @@ import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { PopBadge } from '@/ui/PopBadge'
+import { readingRow } from '@/ui/readingRow'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
@@ -31,9 +32,8 @@ interface ChoiceSheetProps<Value> {
 export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>) {
   const { visible, title, description, choices, value, onPick, onClose, onClosed } = props
   const direction = dirStyle(langDir())
-  const fromRight = langDir() === 'rtl'
   // A label in the other language stays in line with the rest.
-  const side = fromRight ? 'right' : 'left'
+  const side = langDir() === 'rtl' ? 'right' : 'left'
   return (
     <Sheet visible={visible} onClose={onClose} onClosed={onClosed}>
       <Text accessibilityRole="header" style={[styles.title, direction]}>
@@ -50,7 +50,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
             onPress={() => onPick(choice.value)}
             style={({ pressed }) => [
               styles.choice,
-              fromRight && styles.fromRight,
+              readingRow(),
               { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
             ]}
           >
@@ -81,7 +81,6 @@ const styles = StyleSheet.create({
     lineHeight: 21,
   },
   choice: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
     minHeight: 50,
@@ -90,7 +89,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     overflow: 'hidden',
   },
-  fromRight: { flexDirection: 'row-reverse' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
   hint: {

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
-import { readingRow } from '@/auth/authStyles'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
+import { readingRow } from '@/ui/readingRow'
 
 interface FormButtonsProps {
   label: string

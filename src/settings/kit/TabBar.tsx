@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { PressScale } from '@/ui/PressScale'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface TabBarProps<Value extends string> {
@@ -12,7 +13,7 @@ interface TabBarProps<Value extends string> {
 
 export function TabBar<Value extends string>({ value, tabs, disabled, onChange }: TabBarProps<Value>) {
   return (
-    <View accessibilityRole="tablist" style={[styles.tabs, langDir() === 'rtl' && styles.fromRight]}>
+    <View accessibilityRole="tablist" style={[styles.tabs, readingRow()]}>
       {tabs.map((tab) => {
         const isOpen = tab.value === value
         return (
@@ -33,8 +34,7 @@ export function TabBar<Value extends string>({ value, tabs, disabled, onChange }
 }
 
 const styles = StyleSheet.create({
-  tabs: { flexDirection: 'row', gap: 6, padding: 4, borderRadius: 14, backgroundColor: colors.bgSecondary },
-  fromRight: { flexDirection: 'row-reverse' },
+  tabs: { gap: 6, padding: 4, borderRadius: 14, backgroundColor: colors.bgSecondary },
   tab: { flex: 1, height: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 11 },
   open: { backgroundColor: colors.bgTertiary },
   label: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5 },

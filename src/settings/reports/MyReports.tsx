@@ -5,10 +5,11 @@ import type { Feedback } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
+import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
+import { readingRow } from '@/ui/readingRow'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { BusyButton } from '@/ui/BusyButton'
 import { type FeedbackTone, feedbackStatus, feedbackTone, mergeFeedback } from './feedbackRules'
 
 const TONES: Record<FeedbackTone, { ground: string; text: string }> = {
@@ -62,7 +63,7 @@ function ReportCard({ item }: { item: Feedback }) {
   const stripe = fromRight ? { borderRightWidth: 3 } : { borderLeftWidth: 3 }
   return (
     <View style={styles.card}>
-      <View style={[styles.head, fromRight && styles.fromRight]}>
+      <View style={[styles.head, readingRow()]}>
         <Icon name={isIdea ? 'bulb' : 'bug'} size={16} color={colors.textSecondary} />
         <Text style={[styles.kind, dirStyle(langDir())]}>
           {t(isIdea ? 'report.kindIdea' : 'report.kindBug')}
@@ -147,8 +148,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: colors.bgSecondary,
   },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 7 },
-  fromRight: { flexDirection: 'row-reverse' },
+  head: { alignItems: 'center', gap: 7 },
   kind: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
   date: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
   fill: { flex: 1 },

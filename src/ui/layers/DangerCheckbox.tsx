@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
+import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface DangerCheckboxProps {
@@ -12,14 +13,13 @@ interface DangerCheckboxProps {
 
 /** Makes what a dialog asks about go further. The box stands where the sentence begins. */
 export function DangerCheckbox({ label, hint, checked, onToggle }: DangerCheckboxProps) {
-  const fromRight = langDir() === 'rtl'
   return (
     <Pressable
       role="checkbox"
       aria-checked={checked}
       aria-label={label}
       onPress={onToggle}
-      style={[styles.row, fromRight && styles.fromRight]}
+      style={[styles.row, readingRow()]}
     >
       <View style={[styles.box, checked && styles.ticked]}>
         {checked && <Icon name="check" size={14} color={colors.textHeading} strokeWidth={3} />}
@@ -34,7 +34,6 @@ export function DangerCheckbox({ label, hint, checked, onToggle }: DangerCheckbo
 
 const styles = StyleSheet.create({
   row: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
     marginTop: 12,
@@ -43,7 +42,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgHover,
   },
-  fromRight: { flexDirection: 'row-reverse' },
   box: {
     width: 20,
     height: 20,

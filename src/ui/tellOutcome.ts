@@ -1,7 +1,7 @@
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
 import type { CodeTexts } from '@/i18n/codeTexts'
-import { toast } from '@/ui/toast'
+import { toast } from './toast'
 
 interface Outcome {
   done?: string
