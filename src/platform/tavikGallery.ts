@@ -26,6 +26,8 @@ const FOLDER = 'Tavik'
 /** An app that opens a file answers only when the user comes back; a refusal comes at once. */
 const REFUSAL_MS = 700
 const GRANT_READING = 1
+/** Types of pictures that may be transparent. */
+const CLEAR = /png|webp/
 
 /** The media library does not tell what a file is. */
 const MIMES: Readonly<Record<string, string>> = {
@@ -42,8 +44,10 @@ const MIMES: Readonly<Record<string, string>> = {
 const listeners = new Set<ProgressListener>()
 let saves = 0
 
+const endingOf = (name: string): string => name.split('.').at(-1)?.toLowerCase() ?? ''
+
 const mimeOf = (name: string, kind: 'image' | 'video'): string =>
-  MIMES[name.split('.').at(-1)?.toLowerCase() ?? ''] ?? (kind === 'video' ? 'video/mp4' : 'image/jpeg')
+  MIMES[endingOf(name)] ?? (kind === 'video' ? 'video/mp4' : 'image/jpeg')
 
 async function access(): Promise<GalleryAccess> {
   const { granted, canAskAgain, accessPrivileges } = await getPermissionsAsync(false, ['photo', 'video'])
@@ -96,7 +100,8 @@ async function withPermission<Result>(store: () => Promise<Result>): Promise<Res
 }
 
 async function store(file: File, kind: SaveKind, name: string) {
-  const mime = file.type || 'application/octet-stream'
+  // The system knows no type for names with spaces or Persian letters.
+  const mime = new File(Paths.cache, `file.${endingOf(name)}`).type || 'application/octet-stream'
   if (kind !== 'file') return { uri: (await Asset.create(file.uri)).id, mime, folder: 'Pictures' }
   const uri = await ReactNativeBlobUtil.MediaCollection.copyToMediaStore(
     { name, parentFolder: FOLDER, mimeType: mime },
@@ -142,8 +147,10 @@ const phoneGallery: TavikGalleryModule = {
     // Read in the size that is wanted: a very large picture does not fit into the memory.
     const picture = await Image.loadAsync(uri, { maxWidth: maxSide, maxHeight: maxSide })
     const image = await ImageManipulator.manipulate(picture).renderAsync()
-    const saved = await image.saveAsync({ compress: quality / 100, format: SaveFormat.JPEG })
-    return { uri: saved.uri, changed: true, mime: 'image/jpeg' }
+    // A JPEG would be black where the picture is transparent.
+    const format = CLEAR.test(new File(uri).type) ? SaveFormat.WEBP : SaveFormat.JPEG
+    const saved = await image.saveAsync({ compress: quality / 100, format })
+    return { uri: saved.uri, changed: true, mime: `image/${format}` }
   },
 
   access,

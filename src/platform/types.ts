@@ -200,7 +200,7 @@ export interface MediaPicker {
 
 export interface PreparedImage {
   uri: string
-  /** It is a copy: a JPEG no larger than asked for. */
+  /** It is a copy: a JPEG or WebP no larger than asked for. */
   changed: boolean
   mime: string
 }

@@ -49,7 +49,12 @@ it.each([
 })
 
 it('gives a re-encoded picture the ending of a JPEG', () => {
-  expect([' ', 'a.b.png', '.png'].map(sentImageName)).toEqual(['photo.jpg', 'a.b.jpg', '.png.jpg'])
+  expect([' ', 'a.b.png', '.png'].map((name) => sentImageName(name, 'image/jpeg'))).toEqual([
+    'photo.jpg',
+    'a.b.jpg',
+    '.png.jpg',
+  ])
+  expect(sentImageName('a.png', 'image/webp')).toBe('a.webp')
 })
 
 const picture: UploadResult = { url: '/uploads/1.jpg', fileName: '1.jpg', fileSize: 9, type: 'image' }

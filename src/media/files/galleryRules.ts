@@ -68,10 +68,11 @@ export function pickedName(
   return `${isVideo ? 'video' : 'photo'}-${stamp}.${extension}`
 }
 
-/** The name of a picture that became a JPEG. */
-export function sentImageName(name: string): string {
+/** The name of a picture that became a JPEG or a WebP. */
+export function sentImageName(name: string, mime: string): string {
   const dot = name.lastIndexOf('.')
-  return `${(dot > 0 ? name.slice(0, dot) : name).trim() || 'photo'}.jpg`
+  const ending = mime === 'image/webp' ? 'webp' : 'jpg'
+  return `${(dot > 0 ? name.slice(0, dot) : name).trim() || 'photo'}.${ending}`
 }
 
 const isMedia = ({ type }: UploadResult): boolean => type === 'image' || type === 'video'

@@ -51,7 +51,11 @@ async function ready({ uri, kind, name, mime }: PickedMedia): Promise<UploadSour
   if (kind === 'image' && TavikGallery) {
     try {
       const image = await TavikGallery.prepareImage(uri, SEND_MAX_SIDE, SEND_QUALITY)
-      return { uri: image.uri, name: image.changed ? sentImageName(name) : name, mimeType: image.mime }
+      return {
+        uri: image.uri,
+        name: image.changed ? sentImageName(name, image.mime) : name,
+        mimeType: image.mime,
+      }
     } catch {
       // As picked.
     }
