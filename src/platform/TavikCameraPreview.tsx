@@ -16,7 +16,7 @@ export function TavikCameraPreview({ fit = 'contain' }: CameraPreviewProps) {
         mediaPlaybackRequiresUserAction: false,
         pointerEvents: 'none',
         scrollEnabled: false,
-        style: StyleSheet.absoluteFill,
+        containerStyle: StyleSheet.absoluteFill,
       }}
     />
   )

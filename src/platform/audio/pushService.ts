@@ -18,13 +18,12 @@ async function messaging() {
 
 export async function pushConfigure(config: object): Promise<{ playServices: boolean; available: boolean }> {
   const { projectId = '', appId = '', apiKey = '', senderId = '' } = config as PushConfig
-  const playServices = getUtils().playServicesAvailability.isAvailable
-  if (!playServices) return { playServices, available: false }
   if (!getApps().length) {
     const names = { projectId, appId, apiKey, messagingSenderId: senderId }
     await initializeApp({ ...names, databaseURL: '', storageBucket: '' })
   }
-  return { playServices, available: true }
+  const { isAvailable } = await getUtils().getPlayServicesStatus()
+  return { playServices: isAvailable, available: isAvailable }
 }
 
 export async function pushGetToken(): Promise<string> {

@@ -11,7 +11,7 @@ function HiddenPage() {
     <VoicePage
       ref={page}
       report={async (json) => voicePage.take(JSON.parse(json), (order) => page.current?.order(order))}
-      dom={{ useExpoDOMWebView: false, mediaPlaybackRequiresUserAction: false, style: hidden }}
+      dom={{ useExpoDOMWebView: false, mediaPlaybackRequiresUserAction: false, containerStyle: hidden }}
     />
   )
 }
