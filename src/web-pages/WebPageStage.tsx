@@ -37,6 +37,7 @@ export function WebPageStage({ page, icon, title, script, autoplay, scrollbars }
           <View style={styles.stage}>
             {view && (
               <WebPage
+                key={page.load}
                 {...view}
                 {...page.events}
                 title={title}

@@ -161,7 +161,9 @@ export function useWebPage(kind: PageKind) {
     reload,
     run,
     /** Closed while another screen covers it, the page has nothing more to do. */
-    view: source && closing !== 'covered' ? { key: load, ref: view, ...source } : null,
+    view: source && closing !== 'covered' ? { ref: view, ...source } : null,
+    /** Each load is a page of its own. */
+    load,
     events: {
       onMessage,
       mayLoad,
