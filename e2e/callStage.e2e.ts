@@ -99,6 +99,31 @@ async function showFaces(context: TestContext): Promise<void> {
   await hangUp.waitFor()
 }
 
+async function goBackASlide(context: TestContext): Promise<void> {
+  const { page } = await callOf(context, 1)
+  for (const colour of ['red', 'blue', 'red']) {
+    const slide = await page.evaluate((colour) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 360 })
+      const paper = canvas.getContext('2d')
+      if (paper) paper.fillStyle = colour
+      paper?.fillRect(0, 0, 640, 360)
+      const slide = canvas.toDataURL('image/jpeg')
+      desk.setVideo({ frames: { 9001: slide }, sizes: { 9001: { w: 640, h: 360, screen: true } } })
+      return slide
+    }, colour)
+    await page.waitForFunction(
+      (slide) =>
+        [...document.images].some(
+          (image) =>
+            image.src === slide &&
+            image.parentElement &&
+            getComputedStyle(image.parentElement).opacity === '1',
+        ),
+      slide,
+    )
+  }
+}
+
 async function ringAbove(context: TestContext): Promise<void> {
   const { page, talker } = await Caller.signIn(context, 'omid', 2000)
   await page.evaluate(() => desk.open('/dev/ui-kit'))
@@ -118,6 +143,7 @@ async function ringAbove(context: TestContext): Promise<void> {
 
 export const tests: BrowserTest[] = [
   { name: 'only who begins or ends to speak is drawn again', run: speakInTurn },
+  { name: 'a shared screen that goes back a slide is seen to', run: goBackASlide },
   { name: 'a call rings above a dialog that opens meanwhile', run: ringAbove },
   { name: 'the small picture is thrown, swapped, and left alone with the large one', run: showFaces },
 ]

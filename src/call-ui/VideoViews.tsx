@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { containFraction, type VideoFit } from '@/calls/fitRules'
 import { LK_MARK, useVideoFrames } from '@/calls/videoFrames'
@@ -58,21 +58,28 @@ function LkPicture({ url, fit, zOrder, aspect = 0, boxAspect = 0, onSize }: LkPi
 function JpegFrames({ uri, fit }: { uri: string; fit: VideoFit }) {
   const [slots, setSlots] = useState([uri, ''])
   const [shown, setShown] = useState(0)
+  const loaded = useRef(['', ''])
 
   useEffect(() => {
-    const timer = setTimeout(() =>
-      setSlots((old) =>
-        old[shown] === uri ? old : old.map((slot, place) => (place === shown ? slot : uri)),
-      ),
-    )
+    const timer = setTimeout(() => {
+      const hidden = 1 - shown
+      if (slots[shown] === uri) return
+      if (slots[hidden] !== uri) setSlots(slots.map((slot, place) => (place === shown ? slot : uri)))
+      // A shared screen that goes back to what it showed before: the picture is there, and loads no second time.
+      else if (loaded.current[hidden] === uri) setShown(hidden)
+    })
     return () => clearTimeout(timer)
-  }, [uri, shown])
+  }, [uri, shown, slots])
 
+  const show = (place: number) => {
+    loaded.current[place] = slots[place] ?? ''
+    setShown(place)
+  }
   return slots.map(
     (slot, place) =>
       slot !== '' && (
         <View key={place} style={[StyleSheet.absoluteFill, { opacity: Number(place === shown) }]}>
-          <Picture uri={slot} fit={fit} passing onLoad={() => setShown(place)} />
+          <Picture uri={slot} fit={fit} passing onLoad={() => show(place)} />
         </View>
       ),
   )
