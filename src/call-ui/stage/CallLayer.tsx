@@ -1,5 +1,5 @@
 import { memo, useMemo, useRef, useState } from 'react'
-import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
@@ -10,7 +10,7 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useInert } from '@/platform/inert'
 import { Moving } from '@/ui/Moving'
-import { colors, washes, whiteA } from '@/ui/theme'
+import { colors, shadows, washes, whiteA } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
 import { callColors } from '../callColors'
 import { SelfCameraView, VideoFrame } from '../VideoViews'
@@ -253,7 +253,7 @@ function FloatingBody({ video, motion, look, children, ...props }: FloatingBodyP
 const styles = StyleSheet.create({
   place: { position: 'absolute' },
   body: { flex: 1, overflow: 'hidden' },
-  pip: { borderWidth: 1, borderColor: whiteA(0.14), elevation: 8 } as ViewStyle,
+  pip: { borderWidth: 1, borderColor: whiteA(0.14), boxShadow: shadows.menu },
   area: { flex: 1, alignItems: 'center', justifyContent: 'center', cursor: 'auto' },
   aboveButton: { paddingBottom: 44 },
 })
