@@ -61,10 +61,10 @@ function applyChange(user: User): void {
 }
 
 async function fetchMe(): Promise<void> {
-  const isSameSession = sessionGuard()
+  const isCurrent = sessionGuard()
   const before = changes
   const reply = await api.me()
-  if (!isSameSession()) return
+  if (!isCurrent()) return
   // The answer may be from before the change, and would undo it.
   if (before !== changes) return fetchMe()
   refreshedAt = Date.now()
@@ -109,9 +109,9 @@ export function recheckSession(): Promise<void> {
 
 /** The token may have been renewed while the handshake with the old one was under way. */
 async function sessionRefused(refusedToken: string | null): Promise<void> {
-  const isSameSession = sessionGuard()
+  const isCurrent = sessionGuard()
   await settleTokenChanges()
-  if (!isSameSession() || !signedInUser()) return
+  if (!isCurrent() || !signedInUser()) return
   const token = getAuthToken()
   if (token && token !== refusedToken) reconnectSocket()
   else await useChat.getState().logout({ revoked: true })

@@ -26,8 +26,8 @@ export function useOpenGates(): ScreenGates {
     return {
       mayOpen: () => gates.mayOpen(monotonicNow()),
       run: (task) => {
-        const isSameSession = sessionGuard()
-        return gates.run(monotonicNow(), () => task(() => isMounted.current && isSameSession()))
+        const isCurrent = sessionGuard()
+        return gates.run(monotonicNow(), () => task(() => isMounted.current && isCurrent()))
       },
     }
   }, [])

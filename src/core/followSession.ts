@@ -8,7 +8,7 @@ interface Steps {
 
 const followers: Steps[] = []
 let userId = 0
-let isSame = () => false
+let isCurrent = () => false
 
 /** Lets a store live with the signed-in account. Begins at once when somebody is signed in already. */
 export function followSession(steps: Steps): void {
@@ -18,10 +18,10 @@ export function followSession(steps: Steps): void {
 
 /** For the chat store, which holds the session. `idNow`: who is signed in, 0 for nobody. */
 export function tellFollowers(idNow: number): void {
-  if (idNow === userId && (!userId || isSame())) return
+  if (idNow === userId && (!userId || isCurrent())) return
   const hasEnded = userId !== 0 && idNow !== userId
   userId = idNow
-  isSame = sessionGuard()
+  isCurrent = sessionGuard()
   for (const { begin, end } of followers) {
     if (hasEnded) end?.()
     if (idNow) begin?.()

@@ -3,8 +3,8 @@ import { toast } from './toast'
 
 /** Shows toasts to whoever is signed in now; after a change of account it keeps quiet. */
 export function sessionToast(): typeof toast {
-  const sameSession = sessionGuard()
+  const isCurrent = sessionGuard()
   return (...words) => {
-    if (sameSession()) toast(...words)
+    if (isCurrent()) toast(...words)
   }
 }

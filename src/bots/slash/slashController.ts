@@ -72,9 +72,9 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
   const planOf = (text: string) => planText(place, text, get().chosen)
 
   async function holdBack(text: string, post: () => void): Promise<void> {
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     await untilDecided(place)
-    if (sameSession() && !run(planOf(text), text)) post()
+    if (isCurrent() && !run(planOf(text), text)) post()
   }
 
   function claim(text: string, post: () => void): boolean {

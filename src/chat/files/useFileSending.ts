@@ -29,14 +29,14 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
   const { upload, begin } = useUploads()
 
   const sendFile = useLatest(async (file: UploadSource, voice?: VoiceInput) => {
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     const going = begin(file.name)
     const replyTo = takeReply()
     try {
       const uploaded = await uploadFile(file, going.progress)
-      if (sameSession()) target.send(target.planFile(uploaded, file, replyTo, voice))
+      if (isCurrent()) target.send(target.planFile(uploaded, file, replyTo, voice))
     } catch (error) {
-      if (sameSession()) uploadFailed(error)
+      if (isCurrent()) uploadFailed(error)
     } finally {
       going.end()
     }
@@ -49,12 +49,12 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
   const sendMedia = useLatest(async (items: PickedMedia[], caption: string) => {
     const [first] = items
     if (!first) return
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     const going = begin(items.length === 1 ? first.name : tp('gallery.items', items.length))
     const replyTo = takeReply()
     const { results, error } = await uploadPicked(items, going.progress)
     going.end()
-    if (!sameSession()) return
+    if (!isCurrent()) return
     const plan = target.planMedia(results, caption, replyTo)
     plan.forEach(target.send)
     if (error && plan.length > 0) toast(t('gallery.someFailed'))
@@ -63,12 +63,12 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
 
   /** A chooser may stay open for long: what it gives belongs to the session that opened it. */
   const choose = useLatest(async <Choice>(ask: () => Promise<Choice>, take: (choice: Choice) => unknown) => {
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     try {
       const choice = await ask()
-      if (sameSession()) void take(choice)
+      if (isCurrent()) void take(choice)
     } catch {
-      if (sameSession()) toast(t(target.pickFailed))
+      if (isCurrent()) toast(t(target.pickFailed))
     }
   })
 

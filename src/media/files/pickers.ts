@@ -68,7 +68,7 @@ export async function uploadPicked(
   items: readonly PickedMedia[],
   onProgress: OnProgress,
 ): Promise<UploadBatch> {
-  const sameSession = sessionGuard()
+  const isCurrent = sessionGuard()
   const fractions = items.map(() => 0)
   const results = items.map((): UploadResult | null => null)
   let error: unknown = null
@@ -80,9 +80,9 @@ export async function uploadPicked(
   const queue = items.entries()
   const worker = async () => {
     for (const [index, item] of queue) {
-      if (!sameSession()) return
+      if (!isCurrent()) return
       const source = await ready(item)
-      if (!sameSession()) return
+      if (!isCurrent()) return
       try {
         results[index] = await uploadFile(source, (fraction) => advance(index, fraction))
       } catch (failure) {

@@ -26,10 +26,10 @@ async function postFile(
   { uri, name, mimeType }: UploadSource,
   onProgress?: OnProgress,
 ): Promise<UploadResult & { anim?: unknown }> {
-  const sameSession = sessionGuard()
+  const isCurrent = sessionGuard()
   const type = mimeType || 'application/octet-stream'
   const form = await uploadForm(part, { uri, name, mimeType: type }).catch(() => null)
-  if (!form || !sameSession()) throw networkError()
+  if (!form || !isCurrent()) throw networkError()
 
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()

@@ -92,30 +92,30 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
   }
 
   const muteConversation: ChatActions['muteConversation'] = async (id, minutes) => {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     const reply = await env.api.muteChat(id, minutes === 0 ? { muted: false } : { minutes })
-    if (isSame()) chats.applyChatMute(id, reply.mutedUntil ?? null)
+    if (isCurrent()) chats.applyChatMute(id, reply.mutedUntil ?? null)
   }
 
   async function leave(id: number, request: Promise<void>): Promise<void> {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     await request
-    if (isSame()) chats.dropConversation(id, 'left')
+    if (isCurrent()) chats.dropConversation(id, 'left')
   }
 
   const clearHistory: ChatActions['clearHistory'] = async (id, options) => {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     const forEveryone = options?.forEveryone === true
     try {
       const reply = await env.api.clearChat(id, forEveryone)
-      if (!isSame()) return false
+      if (!isCurrent()) return false
       const mark = reply.clearedId ?? NaN
       chats.applyCleared(id, mark >= 0 ? mark : newestId(get().messages[id]))
       if (forEveryone && reply.forEveryone !== true) toast(t('chats.clearOnlyMine'), '🧹')
       else toast(t(forEveryone ? 'chats.clearedAll' : 'chats.cleared'), '🧹')
       return true
     } catch (error) {
-      if (!isSame()) return false
+      if (!isCurrent()) return false
       toast(isMissingRoute(error) ? t('chats.clearNeedsServer') : apiErrorText(error, t('chats.clearFailed')))
       return false
     }

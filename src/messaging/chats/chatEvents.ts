@@ -50,9 +50,9 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       takeIn(id, message)
       return
     }
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     const takeInLater = () => {
-      if (isSame() && rowOf(get().conversations, id)) takeIn(id, message)
+      if (isCurrent() && rowOf(get().conversations, id)) takeIn(id, message)
     }
     chats.refetchList().then(takeInLater, ignore)
   }

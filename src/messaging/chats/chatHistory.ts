@@ -56,10 +56,10 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
   /** A page of the history, whole and as the user may see it; null when nobody waits for it any more. */
   async function askForPage(id: number, query: PageChoice): Promise<Reply | null> {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     const asking = env.api.messagesPage(id, query).then((reply) => readPage(reply, id))
     const fetched = await core.upToDate(id, asking)
-    if (!isSame() || get().gone[id]) return null
+    if (!isCurrent() || get().gone[id]) return null
     const page = dropCleared(fetched, get().cleared[id])
     return { fetched, page: page.map((message) => core.ownChanges.asLeft(core.asSeen(message))) }
   }
@@ -140,10 +140,10 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   function loadHistory(id: number, load: (id: number) => Promise<void>): Promise<void> {
     const running = loads.get(id)
     if (running) return running
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     const loading = load(id)
       .catch((error: unknown) => {
-        if (isSame() && isPassing(error)) env.after(RETRY_MS, () => isSame() && retryLoad(id))
+        if (isCurrent() && isPassing(error)) env.after(RETRY_MS, () => isCurrent() && retryLoad(id))
         throw error
       })
       .finally(() => {
@@ -158,9 +158,9 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   async function loadMissing(id: number): Promise<void> {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     await loads.get(id)
-    if (!isSame()) return
+    if (!isCurrent()) return
     if (!loaded.has(id)) await loadHistory(id, fetchLatest)
     else if (catchUpFrom.has(id)) await loadHistory(id, syncConversation)
   }
@@ -169,11 +169,11 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     openCounts.set(id, (openCounts.get(id) ?? 0) + 1)
     if (get().gone[id]) startAnew(id)
     env.emit('conversation:join', { conversationId: id })
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     try {
       await loadMissing(id)
     } finally {
-      if (isSame()) readActive()
+      if (isCurrent()) readActive()
     }
   }
 
@@ -213,10 +213,10 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   const loadOlder: ChatActions['loadOlder'] = async (id) => {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     // The list may not stay as it is: a page before it would be of no use then.
     await loads.get(id)?.catch(ignore)
-    if (!isSame()) return
+    if (!isCurrent()) return
     const { loadingOlder, hasOlder } = get()
     const before = oldestId(get().messages[id])
     if (loadingOlder[id] || hasOlder[id] === false || before === 0) return
@@ -234,12 +234,12 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
         hasOlder: withEntry(get().hasOlder, id, page.length === fetched.length && page.length >= PAGE),
       })
     } finally {
-      if (isSame()) setLoading(false)
+      if (isCurrent()) setLoading(false)
     }
   }
 
   async function syncAfterConnect(): Promise<void> {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     connection += 1
     seenMarks.clear()
     for (const [id, list] of Object.entries(get().messages)) {
@@ -250,11 +250,11 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     for (const id of [...openCounts.keys()]) {
       // A load that began before the connection does not replace the catch-up.
       await loads.get(id)?.catch(ignore)
-      if (!isSame()) return
+      if (!isCurrent()) return
       await loadMissing(id).catch(ignore)
     }
     await listed
-    if (isSame()) readActive()
+    if (isCurrent()) readActive()
   }
 
   return {

@@ -30,7 +30,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
   let rerun: Promise<void> | null = null
 
   async function fetchConversations(): Promise<void> {
-    const isSame = sessionGuard()
+    const isCurrent = sessionGuard()
     const startedAt = env.now()
     const order = ++started
     const journal: Parameters<ChatCore['changedRows']>[0][] = []
@@ -38,7 +38,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     try {
       const fetched = readConversations(await env.api.conversations())
       // A list that was asked for later may have come first.
-      if (!isSame() || order < applied) return
+      if (!isCurrent() || order < applied) return
       applied = order
 
       const { gone, cleared, lastSeenAt, conversations } = get()
@@ -49,7 +49,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
       for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
     } catch (error) {
       if (!(error instanceof ApiError)) throw error
-      if (isSame() && isPassing(error) && get().socketConnected) core.requestListRefresh(RETRY_MS)
+      if (isCurrent() && isPassing(error) && get().socketConnected) core.requestListRefresh(RETRY_MS)
     } finally {
       core.listJournals.delete(journal)
     }
@@ -71,9 +71,9 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
   }
 
   async function fetchAfterRunning(): Promise<void> {
-    const isSame = sessionGuard()
-    while (inFlight && isSame()) await inFlight.catch(ignore)
-    if (!isSame()) return
+    const isCurrent = sessionGuard()
+    while (inFlight && isCurrent()) await inFlight.catch(ignore)
+    if (!isCurrent()) return
     // Whoever calls from now on may know of something newer than the list that is being asked for.
     rerun = null
     await startFetch()

@@ -68,14 +68,14 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
 
   async function submit(): Promise<void> {
     if (!canSubmit) return
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     setSending(true)
     setError(null)
     try {
       const reply = await api.changeUsername(name, needsPassword ? password : undefined)
       usernameChanged(reply, user.id)
       toast(t('uname.saved', { name: isolate(`@${reply.user?.username ?? name}`) }), '✅')
-      if (sameSession() && isInFront()) return leave()
+      if (isCurrent() && isInFront()) return leave()
       // Another screen lies above: the user finds an empty form below it.
       setName('')
       setPassword('')

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import { api } from '@/core/api'
-import { ApiError } from '@/core/apiError'
 import type { SecondFactor } from '@/core/apiAccount'
+import { ApiError } from '@/core/apiError'
 import type { TwoFactor } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
@@ -20,14 +20,14 @@ export function useTwoFactor() {
   const [isBusy, setBusy] = useState(false)
   const [error, setError] = useState<string | null>(null)
   // For as long as the screen is open.
-  const [sameSession] = useState(sessionGuard)
+  const [isCurrent] = useState(sessionGuard)
 
   const load = useCallback(() => {
     api.twoFactorStatus().then(
-      (answer) => sameSession() && setStatus(answer),
+      (answer) => isCurrent() && setStatus(answer),
       () => setStatus((held) => (held === null ? 'failed' : held)),
     )
-  }, [sameSession])
+  }, [isCurrent])
   useEffect(load, [load])
   const retry = () => {
     setStatus(null)
@@ -46,7 +46,7 @@ export function useTwoFactor() {
     setError(null)
     try {
       const apply = await request()
-      if (sameSession()) apply?.()
+      if (isCurrent()) apply?.()
     } catch (failure) {
       setError(apiErrorText(failure, t('twofa.failed')))
     }

@@ -8,18 +8,18 @@ import { askPermission, permissionState } from '@/messaging/people/phoneBookSync
 import { foreground } from '@/platform/foreground'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { sessionToast } from '@/ui/sessionToast'
-import { Toggle } from '@/ui/Toggle'
 import { toast } from '@/ui/toast'
+import { Toggle } from '@/ui/Toggle'
 import { ChoiceItem } from '../kit/ChoiceItem'
 import { SettingsGroup } from '../kit/SettingsGroup'
 import { SettingsItem } from '../kit/SettingsItem'
 import { saveProfileSetting } from '../saveProfileSetting'
 
 /** Asks for the phone book when it has to. */
-async function mayRead(sameSession: () => boolean): Promise<boolean> {
+async function mayRead(isCurrent: () => boolean): Promise<boolean> {
   let permission = await permissionState()
   if (permission !== 'granted' && permission !== 'blocked') permission = await askPermission()
-  if (!sameSession()) return false
+  if (!isCurrent()) return false
   useContacts.setState({ permission })
   if (permission === 'blocked') toast(t('contacts.permBlocked'))
   return permission === 'granted'
@@ -31,12 +31,12 @@ function SyncItem() {
 
   async function change(on: boolean): Promise<void> {
     if (isBusy) return
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     setBusy(true)
-    const isAllowed = !on || (await mayRead(sameSession))
-    if (isAllowed && sameSession()) {
+    const isAllowed = !on || (await mayRead(isCurrent))
+    if (isAllowed && isCurrent()) {
       const isDone = await useContacts.getState().setSyncOn(on)
-      if (!isDone && sameSession()) toast(t(on ? 'contacts.syncFailed' : 'settings.error'))
+      if (!isDone && isCurrent()) toast(t(on ? 'contacts.syncFailed' : 'settings.error'))
     }
     setBusy(false)
   }
@@ -87,9 +87,9 @@ export function ContactsGroup() {
   const isOffered = useContacts((state) => state.available)
   const findable = useChat((state) => state.user?.findByPhone || 'everyone')
   const readPermission = useCallback(() => {
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     permissionState().then(
-      (permission) => sameSession() && useContacts.setState({ permission }),
+      (permission) => isCurrent() && useContacts.setState({ permission }),
       () => {},
     )
   }, [])

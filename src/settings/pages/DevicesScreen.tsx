@@ -58,10 +58,10 @@ export function DevicesScreen() {
   const [ending, setEnding] = useState<Device['id'] | null>(null)
 
   const load = useCallback(() => {
-    const sameSession = sessionGuard()
+    const isCurrent = sessionGuard()
     setFailed(false)
     api.sessions().then(
-      ({ sessions }) => sameSession() && setDevices(Array.isArray(sessions) ? sessions : []),
+      ({ sessions }) => isCurrent() && setDevices(Array.isArray(sessions) ? sessions : []),
       () => setFailed(true),
     )
   }, [])

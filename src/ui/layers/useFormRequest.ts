@@ -44,15 +44,15 @@ export function useFormRequest() {
       errorText: (failure: unknown) => string,
     ): Promise<Sent<Answer> | null> => {
       const own = opening.current
-      const isSameSession = sessionGuard()
+      const isCurrent = sessionGuard()
       setState({ submitting: true, error: null })
       try {
         const answer = await ask()
-        if (!isSameSession()) return null
+        if (!isCurrent()) return null
         if (own === opening.current) setState(IDLE)
         return { answer, isOpen: own === opening.current }
       } catch (failure) {
-        if (!isSameSession()) return null
+        if (!isCurrent()) return null
         if (own === opening.current) setState({ submitting: false, error: errorText(failure) })
         else toast(errorText(failure))
         return null
