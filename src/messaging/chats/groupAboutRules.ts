@@ -1,8 +1,9 @@
+import { LIMITS } from '@/core/protocol'
 import type { Conversation } from '@/messaging/messages/records'
 
 type MaybeText = string | null | undefined
 
-export const GROUP_ABOUT_MAX = 300
+export const GROUP_ABOUT_MAX = LIMITS.groupDescription
 
 /** In characters, an emoji counting one. */
 export const aboutLength = (text: MaybeText): number => [...(text ?? '').trim()].length

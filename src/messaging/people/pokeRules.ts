@@ -1,4 +1,4 @@
-import type { CallParticipant, CallScope, ServerToClientEvents } from '@/core/protocol'
+import { type CallParticipant, type CallScope, LIMITS, type ServerToClientEvents } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
 import { readId } from '@/core/unknownValues'
 import { codeKey, POKE_ERRORS } from '@/i18n/codeTexts'
@@ -26,7 +26,7 @@ export interface PokeResult {
 }
 
 /** In code points. */
-export const POKE_TEXT_MAX = 100
+export const POKE_TEXT_MAX = LIMITS.poke
 export const MAX_CARDS = 4
 
 export function cleanPokeText(text: unknown): string {

@@ -2,15 +2,14 @@ import { useEffect, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { passwordChanged } from '@/accounts/sessionWatch'
 import { api } from '@/core/api'
+import { LIMITS } from '@/core/protocol'
 import { t, type TextKey } from '@/i18n/text'
 import { FormView } from '@/platform/FormView'
-import { toast } from '@/ui/toast'
 import { BusyButton } from '@/ui/BusyButton'
+import { toast } from '@/ui/toast'
 import { Card } from '../kit/Card'
 import { PasswordField } from '../kit/PasswordField'
 import { useProfileJob } from './useProfileJob'
-
-const SHORTEST = 6
 
 interface Passwords {
   current: string
@@ -33,7 +32,7 @@ const FIELDS = [
 
 function problemOf({ current, next, again }: Passwords): TextKey | null {
   if (!current) return 'account.passwordNeeded'
-  if (next.length < SHORTEST) return 'profile.passwordShort'
+  if (next.length < LIMITS.passwordMin) return 'profile.passwordShort'
   return next === again ? null : 'profile.passwordMismatch'
 }
 

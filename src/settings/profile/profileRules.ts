@@ -1,7 +1,7 @@
-import type { User } from '@/core/protocol'
+import { LIMITS, type User } from '@/core/protocol'
 
-export const DISPLAY_NAME_MAX = 50
-export const BIO_MAX = 200
+export const DISPLAY_NAME_MAX = LIMITS.displayName
+export const BIO_MAX = LIMITS.bio
 
 export type ProfileTexts = Partial<Pick<User, 'displayName' | 'bio'>>
 

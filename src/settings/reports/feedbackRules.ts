@@ -1,10 +1,10 @@
-import type { Feedback } from '@/core/protocol'
+import { type Feedback, LIMITS } from '@/core/protocol'
 import { recordOrNull } from '@/core/unknownValues'
 import { codeKey, FEEDBACK_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 
-export const REPORT_MIN = 10
-export const REPORT_MAX = 2000
+export const REPORT_MIN = LIMITS.feedbackMin
+export const REPORT_MAX = LIMITS.feedback
 const CLIENT_MAX = 120
 
 /** As the service counts: by characters, not by what they take to store. */
