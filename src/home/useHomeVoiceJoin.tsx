@@ -1,11 +1,12 @@
 import { useRouter } from 'expo-router'
-import { type ReactElement, useRef, useState } from 'react'
+import { type ReactElement, useState } from 'react'
 import { useCall } from '@/calls/callStore'
 import type { Server } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { toast } from '@/ui/toast'
+import { useNewest } from '@/ui/useNewest'
 import { useLatest } from '@/ui/usePresence'
 
 interface Target {
@@ -33,16 +34,16 @@ export function useHomeVoiceJoin(): HomeVoiceJoin {
   const router = useRouter()
   const [busyId, setBusyId] = useState<number | null>(null)
   const [asking, setAsking] = useState<{ target: Target; title: string } | null>(null)
-  const latest = useRef(0)
+  const askAnew = useNewest()
 
   const start = async (target: Target) => {
-    const own = ++latest.current
+    const isWanted = askAnew()
     setBusyId(target.id)
     const joined = await useCall
       .getState()
       .joinChannel(target)
       .catch(() => false)
-    if (own !== latest.current) return
+    if (!isWanted()) return
     setBusyId(null)
     if (joined && isCallOf(target.id)) router.push('/call')
   }

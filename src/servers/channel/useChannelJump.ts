@@ -1,9 +1,9 @@
-import { useEffect, useRef } from 'react'
 import { pause } from '@/core/pause'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { indexOfMessage } from '@/messaging/messages/messageListRules'
 import { toast } from '@/ui/toast'
+import { useNewest } from '@/ui/useNewest'
 import { useLatest } from '@/ui/usePresence'
 import { findLoading } from './findLoading'
 
@@ -38,18 +38,11 @@ async function loadOlderWhenIdle(channelId: number, has: () => boolean): Promise
  * whether the message stands in the list.
  */
 export function useChannelJump(channelId: number, scrollTo: (messageId: number) => boolean) {
-  const newest = useRef(0)
+  const askAnew = useNewest()
   const scrollNow = useLatest(scrollTo)
-  useEffect(
-    () => () => {
-      newest.current += 1
-    },
-    [channelId],
-  )
 
   return useLatest(async (messageId: number): Promise<void> => {
-    const own = ++newest.current
-    const still = () => newest.current === own
+    const still = askAnew()
     if (scrollNow(messageId)) return
     const has = () => indexOfMessage(useChannels.getState().messages[channelId] ?? [], messageId) >= 0
     const outcome = await findLoading({

@@ -14,9 +14,9 @@ import { memberName } from '@/messaging/channels/serverRecords'
 import { useChat } from '@/messaging/chats/chatStore'
 import { readersOrder } from '@/messaging/people/persianOrder'
 import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { PageHeader } from '@/ui/PageHeader'
 import { anchorFromEvent } from '@/ui/popover/anchor'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { PressScale } from '@/ui/PressScale'
@@ -24,13 +24,13 @@ import { SearchField } from '@/ui/SearchField'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
+import { FixedRows } from '../FixedRows'
 import { useMemberModeration } from '../moderation/useMemberModeration'
 import { type Removal, RemovalDialog } from '../RemovalDialog'
-import { FixedRows } from '../FixedRows'
 import { useOpenServer, useServerDetail } from '../useOpenServer'
-import { BansSheet } from './BansSheet'
 import { findMembers, orderMembers } from './memberListRules'
 import { MEMBER_ROW_HEIGHT, MemberRow } from './MemberRow'
+import { ServerBans } from './ServerBans'
 import { useMembers } from './useMembers'
 
 const MENU_WIDTH = 232
@@ -38,7 +38,6 @@ const compare = readersOrder()
 const keyOf = ({ userId }: ServerMember) => String(userId)
 const rowHeight = () => MEMBER_ROW_HEIGHT
 const rowKind = () => 'member'
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
 
 export function ServerMembersScreen() {
   const insets = useSafeAreaInsets()
@@ -85,7 +84,7 @@ export function ServerMembersScreen() {
       ) : (
         <SlowSpinner style={styles.waiting} />
       )}
-      <BansSheet serverId={serverId} visible={showsBans} onClose={() => setShowsBans(false)} />
+      <ServerBans serverId={serverId} visible={showsBans} onClose={() => setShowsBans(false)} />
       <RemovalDialog
         serverId={serverId}
         removal={removal}
@@ -116,13 +115,13 @@ function useMemberRows(
       const name = memberName(member)
       const outranked = outranksMember(detail, myId, member)
       const removals = [
-        { kind: 'kick', right: P.KICK_MEMBERS, label: t('srv.manage.kick'), icon: icon('user-minus') },
-        { kind: 'ban', right: P.BAN_MEMBERS, label: t('srv.manage.ban'), icon: icon('block') },
+        { kind: 'kick', right: P.KICK_MEMBERS, label: t('srv.manage.kick'), icon: menuIcon('user-minus') },
+        { kind: 'ban', right: P.BAN_MEMBERS, label: t('srv.manage.ban'), icon: menuIcon('block') },
       ] as const
       const report: PopoverItem = {
         key: 'report',
         label: t('abuse.title'),
-        icon: icon('flag'),
+        icon: menuIcon('flag'),
         danger: true,
         onPress: () => openUserReport({ id: userId, displayName: name, username }),
       }

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { create } from 'zustand'
 import { api } from '@/core/api'
 import type { ServerMember } from '@/core/protocol'
+import { remembered } from '@/core/remembered'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
 import { registerSocketHandlers } from '@/core/socket'
@@ -10,6 +11,7 @@ import { t } from '@/i18n/text'
 import { readMembers } from '@/messaging/channels/serverRecords'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import { toast } from '@/ui/toast'
+import { useNewest } from '@/ui/useNewest'
 
 /** By server: rises when its members change. */
 const useMemberNews = create<Record<number, number>>(() => ({}))
@@ -25,10 +27,7 @@ registerSocketHandlers({
 /** Many changes close together make one reload. */
 const NEWS_WAIT_MS = 600
 
-/** Those of the server opened last: they stand there until the service has answered again. */
-let last: { serverId: number; members: ServerMember[]; isCurrent: () => boolean } | null = null
-
-const lastOf = (serverId: number) => (last?.serverId === serverId && last.isCurrent() ? last.members : null)
+const serverMembers = remembered(async (serverId: number) => readMembers(await api.serverMembers(serverId)))
 
 interface Members {
   /** null until the first answer. */
@@ -39,36 +38,27 @@ interface Members {
 }
 
 export function useMembers(serverId: number): Members {
-  const [members, setMembers] = useState(() => lastOf(serverId))
-  /** Rises with every request and change: an older answer would bring back who has gone. */
-  const latest = useRef(0)
+  const [members, setMembers] = useState(() => serverMembers.last(serverId))
+  const askAnew = useNewest()
 
   const load = useCallback(
     async function load(quiet: boolean): Promise<void> {
-      const own = ++latest.current
+      const isWanted = askAnew()
       const isCurrent = sessionGuard()
       try {
-        const members = readMembers(await api.serverMembers(serverId))
-        if (own !== latest.current || !isCurrent()) return
-        last = { serverId, members, isCurrent }
-        setMembers(members)
+        const answer = await serverMembers.ask(serverId)
+        if (isWanted() && isCurrent()) setMembers(answer)
       } catch (failure) {
-        if (own !== latest.current || !isCurrent()) return
+        if (!isWanted() || !isCurrent()) return
         setMembers((held) => held ?? [])
-        if (isPassing(failure)) setTimeout(() => own === latest.current && void load(true), RETRY_MS)
+        if (isPassing(failure)) setTimeout(() => isWanted() && void load(true), RETRY_MS)
         if (!quiet) toast(apiErrorText(failure, t('srv.error'), SERVER_ERRORS))
       }
     },
-    [serverId],
+    [serverId, askAnew],
   )
   const reload = useCallback(() => void load(false), [load])
-  useEffect(() => {
-    setMembers(lastOf(serverId))
-    reload()
-    return () => {
-      latest.current += 1
-    }
-  }, [serverId, reload])
+  useEffect(reload, [reload])
 
   const news = useMemberNews((state) => state[serverId] ?? 0)
   const known = useRef(news)
@@ -79,11 +69,16 @@ export function useMembers(serverId: number): Members {
     return () => clearTimeout(timer)
   }, [news, load])
 
-  const remove = useCallback((userId: number) => {
-    latest.current += 1
-    const others = (members: ServerMember[]) => members.filter((member) => member.userId !== userId)
-    if (last) last = { ...last, members: others(last.members) }
-    setMembers((held) => held && others(held))
-  }, [])
+  const remove = useCallback(
+    (userId: number) => {
+      // An answer that is on its way would bring back who has gone.
+      askAnew()
+      const others = (all: ServerMember[]) => all.filter((member) => member.userId !== userId)
+      const last = serverMembers.last(serverId)
+      if (last) serverMembers.keep(others(last), serverId)
+      setMembers((held) => held && others(held))
+    },
+    [serverId, askAnew],
+  )
   return useMemo(() => ({ members, reload, remove }), [members, reload, remove])
 }

@@ -1,6 +1,6 @@
 import { api } from '@/core/api'
 import { apiErrorText } from '@/core/serverErrorText'
-import { BansSheet as AnyBansSheet } from '@/groups/BansSheet'
+import { BansSheet } from '@/groups/BansSheet'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { tellOutcome } from '@/ui/tellOutcome'
@@ -8,13 +8,13 @@ import { tellOutcome } from '@/ui/tellOutcome'
 /** The rows are all drawn. */
 const SHOWN = 50
 
-interface BansSheetProps {
+interface ServerBansProps {
   serverId: number
   visible: boolean
   onClose: () => void
 }
 
-export function BansSheet({ serverId, visible, onClose }: BansSheetProps) {
+export function ServerBans({ serverId, visible, onClose }: ServerBansProps) {
   const load = async () =>
     (await api.serverBans(serverId)).map(({ userId, username, displayName, avatar, reason }) => ({
       id: userId,
@@ -29,7 +29,7 @@ export function BansSheet({ serverId, visible, onClose }: BansSheetProps) {
       codes: SERVER_ERRORS,
     })
   return (
-    <AnyBansSheet
+    <BansSheet
       visible={visible}
       onClose={onClose}
       texts={{
