@@ -2,7 +2,6 @@ import { memo, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { absoluteUrl } from '@/core/serverAddress'
 import { writtenDir } from '@/i18n/direction'
 import { getInitials } from '@/i18n/format'
 import { gradientFill } from '@/platform/gradient'
@@ -10,6 +9,7 @@ import { Picture } from '@/platform/Picture'
 import { Icon } from '@/ui/Icon'
 import { easing } from '@/ui/motion'
 import { colors, fonts, savedColors, whiteA } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import { AvatarDeco } from './AvatarDeco'
 import { avatarMeasures, type AvatarSize, placeholderGradient, savedGradient } from './avatarRules'
 
@@ -49,23 +49,16 @@ export const Avatar = memo(function Avatar({
   textSize,
   userId,
 }: AvatarProps) {
-  const [failed, setFailed] = useState<string | null>(null)
+  const picture = usePictureSource(uri)
   const { diameter, text, dot } = avatarMeasures(size)
-  const address = absoluteUrl(uri)
   const placeholder = (
     <Placeholder name={name} id={id} diameter={diameter} textSize={textSize ?? text} oneLetter={oneLetter} />
   )
 
   return (
     <View style={{ width: diameter, height: diameter }}>
-      {address && address !== failed ? (
-        <AvatarImage
-          key={address}
-          uri={address}
-          radius={diameter / 2}
-          placeholder={placeholder}
-          onError={() => setFailed(address)}
-        />
+      {picture ? (
+        <AvatarImage key={picture.uri} {...picture} radius={diameter / 2} placeholder={placeholder} />
       ) : (
         placeholder
       )}

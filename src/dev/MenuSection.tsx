@@ -2,23 +2,20 @@ import { useRef, useState } from 'react'
 import { Pressable, StyleSheet, Text, type View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { threshold } from '@/ui/motionRules'
 import { anchorFromEvent, measureAnchor } from '@/ui/popover/anchor'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover, Popover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, fonts } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={20} color={color} />
-
 const rowItems = (): PopoverItem[] => [
-  { label: say('سنجاق کردن', 'Pin'), icon: icon('pin') },
+  { label: say('سنجاق کردن', 'Pin'), icon: menuIcon('pin') },
   {
     label: say('بی\u200cصدا', 'Mute'),
-    icon: icon('bell-off'),
+    icon: menuIcon('bell-off'),
     submenu: {
       key: 'mute',
       title: say('بی\u200cصدا تا کی؟', 'Mute for how long?'),
@@ -33,11 +30,11 @@ const rowItems = (): PopoverItem[] => [
   },
   {
     label: say('نشان\u200cدار', 'Mark as unread'),
-    icon: icon('chat'),
+    icon: menuIcon('chat'),
     hint: say('فقط برای تو', 'Only for you'),
   },
-  { label: say('بایگانی', 'Archive'), icon: icon('archive'), disabled: true },
-  { label: say('حذف گفتگو', 'Delete chat'), icon: icon('trash'), danger: true },
+  { label: say('بایگانی', 'Archive'), icon: menuIcon('archive'), disabled: true },
+  { label: say('حذف گفتگو', 'Delete chat'), icon: menuIcon('trash'), danger: true },
 ]
 
 const days = (): PopoverItem[] =>

@@ -6,9 +6,9 @@ import { remembered } from '@/core/remembered'
 import { SERVER_URL } from '@/core/serverAddress'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
-import { clipboard } from '@/platform/clipboard'
 import { shareSheet } from '@/platform/shareSheet'
 import { BusyButton } from '@/ui/BusyButton'
+import { copyText } from '@/ui/copyText'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
 import { tellOutcome } from '@/ui/tellOutcome'
@@ -16,8 +16,6 @@ import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { daysLeft } from './chatInfoRules'
-
-const sayCopied = () => toast(t('group.linkCopied'), '📋')
 
 interface GroupInviteBoxProps {
   conversationId: number
@@ -33,11 +31,10 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
   const link = invite ? `${SERVER_URL}/join/${invite.code}` : ''
   const isUnknown = link === ''
 
-  const copy = () => clipboard.copy(link).then(sayCopied, () => {})
   const share = () =>
     shareSheet.share(t('group.shareText', { name: groupName, link })).then(
       (way) => {
-        if (way === 'copied') sayCopied()
+        if (way === 'copied') toast(t('group.linkCopied'), '📋')
       },
       () => {},
     )
@@ -59,7 +56,7 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
           label={t('common.copy')}
           icon={<Icon name="copy" size={16} color={colors.composerOnAccent} />}
           disabled={isUnknown}
-          onPress={() => void copy()}
+          onPress={() => void copyText(link, t('group.linkCopied'))}
           style={[styles.button, isUnknown && styles.unknown]}
         />
         <BusyButton

@@ -2,14 +2,12 @@ import { useRef } from 'react'
 import type { View } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { measureAnchor } from '@/ui/popover/anchor'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 
 const WIDTH = 236
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={20} color={color} />
 
 interface GroupMenuButtonProps {
   isOwner: boolean
@@ -27,18 +25,25 @@ export function GroupMenuButton(props: GroupMenuButtonProps) {
   const button = useRef<View>(null)
 
   const items = (): PopoverItem[] => [
-    { key: 'rename', label: t('group.rename'), icon: icon('edit'), onPress: props.onRename },
-    { key: 'pic', label: t('group.changePicture'), icon: icon('camera'), onPress: props.onPicture },
+    { key: 'rename', label: t('group.rename'), icon: menuIcon('edit'), onPress: props.onRename },
+    { key: 'pic', label: t('group.changePicture'), icon: menuIcon('camera'), onPress: props.onPicture },
     ...(props.hasPicture
-      ? [{ key: 'nopic', label: t('group.removePicture'), icon: icon('image'), onPress: props.onNoPicture }]
+      ? [
+          {
+            key: 'nopic',
+            label: t('group.removePicture'),
+            icon: menuIcon('image'),
+            onPress: props.onNoPicture,
+          },
+        ]
       : []),
     ...(props.isOwner
-      ? [{ key: 'bans', label: t('group.banned'), icon: icon('block'), onPress: props.onBans }]
+      ? [{ key: 'bans', label: t('group.banned'), icon: menuIcon('block'), onPress: props.onBans }]
       : []),
     {
       key: 'leave',
       label: t('info.leaveGroup'),
-      icon: icon('logout'),
+      icon: menuIcon('logout'),
       danger: true,
       onPress: props.onLeave,
     },
@@ -47,7 +52,7 @@ export function GroupMenuButton(props: GroupMenuButtonProps) {
           {
             key: 'delete',
             label: t('group.delete'),
-            icon: icon('trash'),
+            icon: menuIcon('trash'),
             danger: true,
             onPress: props.onDelete,
           },

@@ -1,12 +1,6 @@
 import { useFocusEffect, useIsFocused } from 'expo-router'
 import { memo, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
-import {
-  FlatList,
-  type GestureResponderEvent,
-  RefreshControl,
-  StyleSheet,
-  type TextInput,
-} from 'react-native'
+import { FlatList, type GestureResponderEvent, StyleSheet, type TextInput } from 'react-native'
 import { ChatMenu } from '@/chat/chat-menu/ChatMenu'
 import { useNameMaps } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
@@ -18,8 +12,8 @@ import { hideKeyboardOnBack } from '@/ui/keyboardBack'
 import { useReduceMotion } from '@/ui/motion'
 import { anchorFromEvent } from '@/ui/popover/anchor'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
-import { colors } from '@/ui/theme'
 import { useHeld, useLatest } from '@/ui/usePresence'
+import { useRefreshControl } from '@/ui/useRefreshControl'
 import { cleanQuery, shownChats } from './chatListRules'
 import { ChatsEmpty } from './ChatsEmpty'
 import { ChatShortcuts } from './ChatShortcuts'
@@ -28,7 +22,7 @@ import { FolderTabs } from './FolderTabs'
 import { FoundUsers } from './FoundUsers'
 import { ListMovesScope, MoveCell, useListMoves } from './ListMoves'
 import { TypingRow } from './TypingRow'
-import { useChatOpening } from './useChatOpening'
+import { useHomeDoors } from './useHomeDoors'
 import { useOpenChat } from './useOpenChat'
 import { USER_QUERY_MIN, useUserSearch } from './useUserSearch'
 
@@ -57,13 +51,13 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
   const [typed, setTyped] = useState('')
   const [menu, setMenu] = useState<{ conv: Conversation; anchor: PopoverAnchor } | null>(null)
   const field = useRef<TextInput>(null)
-  const { openChat, startChat, openScreen } = useChatOpening()
+  const { openChat, startChat, openScreen } = useHomeDoors()
 
   const query = cleanQuery(typed)
   const asksPeople = query.length >= USER_QUERY_MIN
   const { users, searching, answered } = useUserSearch(query)
   const { rows, moves } = useShownChats({ conversations, folder, query, active, visit })
-  const refresh = useRefresh()
+  const refreshControl = useRefreshControl(() => useChat.getState().fetchConversations())
   useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
 
   const openMenu = useCallback((event: GestureResponderEvent, conv: Conversation) => {
@@ -93,7 +87,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
         windowSize={7}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        refreshControl={<RefreshControl {...refresh} tintColor={colors.accent} colors={[colors.accent]} />}
+        refreshControl={refreshControl}
         contentContainerStyle={styles.content}
         ListHeaderComponent={
           <>
@@ -134,19 +128,6 @@ function useShownChats({ conversations, folder, query, active, visit }: Shown) {
     group: `${visit}|${folder}|${query}`,
   })
   return { rows, moves }
-}
-
-function useRefresh() {
-  const [refreshing, setRefreshing] = useState(false)
-  const onRefresh = useCallback(async () => {
-    setRefreshing(true)
-    await useChat
-      .getState()
-      .fetchConversations()
-      .catch(() => {})
-    setRefreshing(false)
-  }, [])
-  return { refreshing, onRefresh }
 }
 
 interface SearchBack {

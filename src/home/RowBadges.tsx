@@ -3,8 +3,9 @@ import { chatRowBadge } from '@/chat/chat-menu/chatRowRules'
 import { t, tp } from '@/i18n/text'
 import { showMentionMark } from '@/messaging/messages/mentionRules'
 import type { Conversation } from '@/messaging/messages/records'
+import { badgeStyles } from '@/ui/badgeStyles'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts } from '@/ui/theme'
+import { colors } from '@/ui/theme'
 import { LateBadge } from './LateBadge'
 import { badgeNum } from './navRules'
 
@@ -15,16 +16,16 @@ export function RowBadges({ conv }: { conv: Conversation }) {
   return (
     <>
       <LateBadge visible={showMentionMark(conv)} value={null}>
-        <View style={[styles.badge, styles.mention]} role="img" aria-label={t('chat.mentionTitle')}>
+        <View style={[badgeStyles.pill, styles.mention]} role="img" aria-label={t('chat.mentionTitle')}>
           <Icon name="at" size={12} color={colors.unreadText} strokeWidth={2.5} />
         </View>
       </LateBadge>
       <LateBadge visible={badge?.kind === 'count'} value={conv.unreadCount}>
-        <View style={[styles.badge, isGrey && styles.muted]}>
+        <View style={[badgeStyles.pill, isGrey && styles.muted]}>
           <Text
             allowFontScaling={false}
             aria-label={tp('srv.newMessages', conv.unreadCount)}
-            style={styles.count}
+            style={[badgeStyles.count, styles.count]}
           >
             {badgeNum(conv.unreadCount)}
           </Text>
@@ -38,17 +39,8 @@ export function RowBadges({ conv }: { conv: Conversation }) {
 }
 
 const styles = StyleSheet.create({
-  badge: {
-    minWidth: 18,
-    height: 18,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 5,
-    borderRadius: 9,
-    backgroundColor: colors.unread,
-  },
   mention: { paddingHorizontal: 3 },
   muted: { backgroundColor: colors.textMuted },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 10, lineHeight: 18, marginTop: 3 },
+  count: { fontSize: 10, marginTop: 3 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.accent },
 })

@@ -1,9 +1,8 @@
-import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { absoluteUrl } from '@/core/serverAddress'
 import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
 import { avatarGradients, colors, fonts, whiteA } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import { nameHash } from './nameHash'
 
 interface ServerDotProps {
@@ -13,13 +12,12 @@ interface ServerDotProps {
 
 /** A server's picture, or the first letter of its name. */
 export function ServerDot({ server: { name, icon }, size = 40 }: ServerDotProps) {
-  const [failed, setFailed] = useState<string | null>(null)
-  const address = absoluteUrl(icon)
+  const picture = usePictureSource(icon)
   const circle = { width: size, height: size, borderRadius: size / 2 }
-  if (address && address !== failed) {
+  if (picture) {
     return (
       <View style={[styles.picture, circle]}>
-        <Picture key={address} uri={address} radius={size / 2} onError={() => setFailed(address)} />
+        <Picture key={picture.uri} {...picture} radius={size / 2} />
       </View>
     )
   }

@@ -7,18 +7,17 @@ import { t } from '@/i18n/text'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
-import { clipboard } from '@/platform/clipboard'
+import { copyText } from '@/ui/copyText'
 import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { OneLine } from '@/ui/OneLine'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { Popover } from '@/ui/popover/Popover'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts, shadows } from '@/ui/theme'
-import { toast } from '@/ui/toast'
 import { home } from './homeColors'
 import { ServerDot } from './ServerDot'
 import { MUTE_OPTIONS, muteHint } from './serverMuteRules'
@@ -60,8 +59,6 @@ export function ServerMenu(props: ServerMenuProps) {
   )
 }
 
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
-
 function menuItems(
   row: Server,
   { favorite, onToggleFavorite, onEnter }: ServerMenuProps,
@@ -75,20 +72,20 @@ function menuItems(
         key: 'unmute',
         label: t('srv.unmute'),
         hint: muteHint(row.mutedUntil),
-        icon: icon('bell'),
+        icon: menuIcon('bell'),
         onPress: () => mute(0),
       }
     : {
         key: 'mute',
         label: t('srv.mute'),
-        icon: icon('bell-off'),
+        icon: menuIcon('bell-off'),
         submenu: {
           key: 'mute',
           title: t('srv.mute'),
           items: MUTE_OPTIONS.map(({ minutes, label }) => ({
             key: String(minutes),
             label,
-            icon: icon('bell-off'),
+            icon: menuIcon('bell-off'),
             onPress: () => mute(minutes),
           })),
         },
@@ -96,7 +93,7 @@ function menuItems(
   const leave: PopoverItem = {
     key: 'leave',
     label: t('srv.leaveServer'),
-    icon: icon('logout'),
+    icon: menuIcon('logout'),
     danger: true,
     onPress: onLeave,
   }
@@ -104,11 +101,11 @@ function menuItems(
     {
       key: 'read',
       label: t('srv.markRead'),
-      icon: icon('double-check'),
+      icon: menuIcon('double-check'),
       disabled: !row.unreadCount && !row.mentionCount,
       onPress: () => void tellOutcome(markServerRead(row.id), told),
     },
-    { key: 'enter', label: t('srv.enterServer'), icon: icon('login'), onPress: () => onEnter(row) },
+    { key: 'enter', label: t('srv.enterServer'), icon: menuIcon('login'), onPress: () => onEnter(row) },
     {
       key: 'fav',
       label: t(favorite ? 'srv.unfavorite' : 'srv.favorite'),
@@ -116,16 +113,15 @@ function menuItems(
       onPress: () => onToggleFavorite(row.id),
     },
     muting,
-    { key: 'copy', label: t('srv.copyId'), icon: icon('copy'), onPress: () => void copyId(row.id) },
+    {
+      key: 'copy',
+      label: t('srv.copyId'),
+      icon: menuIcon('copy'),
+      onPress: () => void copyText(String(row.id)),
+    },
     ...(useChat.getState().user?.id === row.ownerId ? [] : [leave]),
   ]
 }
-
-const copyId = (id: number) =>
-  clipboard.copy(String(id)).then(
-    () => toast(t('common.copied'), '📋'),
-    () => undefined,
-  )
 
 function Head({ server }: { server: Server }) {
   const hint = muteHint(server.mutedUntil)

@@ -1,6 +1,6 @@
 import { useIsFocused, useRouter } from 'expo-router'
 import { useCallback, useEffect, useState } from 'react'
-import { ActivityIndicator, FlatList, RefreshControl, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
 import { useOpenGate } from '@/chat/openGates'
 import type { Server } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -13,6 +13,7 @@ import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
+import { useRefreshControl } from '@/ui/useRefreshControl'
 import { CreateServerDialog } from './CreateServerDialog'
 import { DiscoverSheet } from './discover/DiscoverSheet'
 import { JoinServerDialog } from './JoinServerDialog'
@@ -54,6 +55,9 @@ function Servers() {
   const servers = useChannels((state) => state.servers)
   const list = useServersList(servers)
   const voice = useHomeVoiceJoin()
+  const refreshControl = useRefreshControl(() =>
+    Promise.all([useChannels.getState().loadServers(), refreshOverview(0)]),
+  )
   const [overlay, setOverlay] = useState<Overlay | null>(null)
   const [menu, setMenu] = useState<{ server: Server; anchor: PopoverAnchor } | null>(null)
   const close = () => setOverlay(null)
@@ -88,9 +92,7 @@ function Servers() {
         )}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        refreshControl={
-          <RefreshControl {...useRefresh()} tintColor={colors.accent} colors={[colors.accent]} />
-        }
+        refreshControl={refreshControl}
         contentContainerStyle={styles.content}
         ListHeaderComponent={
           <ServerFilters
@@ -144,16 +146,6 @@ function useEnterServer(): (server: { id: number }) => void {
   return useLatest(({ id }) => {
     if (mayOpen()) router.push({ pathname: '/server/[id]', params: { id: String(id) } })
   })
-}
-
-function useRefresh() {
-  const [refreshing, setRefreshing] = useState(false)
-  const onRefresh = useCallback(async () => {
-    setRefreshing(true)
-    await Promise.all([useChannels.getState().loadServers(), refreshOverview(0)])
-    setRefreshing(false)
-  }, [])
-  return { refreshing, onRefresh }
 }
 
 interface EmptyProps {

@@ -1,13 +1,14 @@
 import { memo } from 'react'
 import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
 import type { Channel } from '@/core/protocol'
-import { localDigits, t } from '@/i18n/text'
 import { LateBadge } from '@/home/LateBadge'
 import { badgeNum } from '@/home/navRules'
 import { useRedrawWhenMuteEnds } from '@/home/useRedrawWhenMuteEnds'
+import { localDigits, t } from '@/i18n/text'
 import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameText'
-import { channelMentionCount } from '@/messaging/messages/mentionRules'
 import { isMuted } from '@/messaging/channels/channelRules'
+import { channelMentionCount } from '@/messaging/messages/mentionRules'
+import { badgeStyles } from '@/ui/badgeStyles'
 import { colors, fonts } from '@/ui/theme'
 import { RowBox } from './RowBox'
 
@@ -37,8 +38,8 @@ export const ChannelRow = memo(function ChannelRow(props: ChannelRowProps) {
       <ChannelNameText name={channel.name} style={[styles.name, { color }, unread > 0 && styles.unread]} />
       <View style={styles.gap} />
       {/* Their motion belongs to one channel. */}
-      <LateBadge key={`@${channel.id}`} visible={mentions > 0} value={mentions} style={styles.badge}>
-        <Text allowFontScaling={false} aria-label={t('chat.mentionTitle')} style={styles.count}>
+      <LateBadge key={`@${channel.id}`} visible={mentions > 0} value={mentions} style={badgeStyles.pill}>
+        <Text allowFontScaling={false} aria-label={t('chat.mentionTitle')} style={badgeStyles.count}>
           {`@${localDigits(mentions)}`}
         </Text>
       </LateBadge>
@@ -46,9 +47,9 @@ export const ChannelRow = memo(function ChannelRow(props: ChannelRowProps) {
         key={channel.id}
         visible={unread > 0 && !serverMuted && !mentions}
         value={unread}
-        style={styles.badge}
+        style={badgeStyles.pill}
       >
-        <Text allowFontScaling={false} style={styles.count}>
+        <Text allowFontScaling={false} style={badgeStyles.count}>
           {badgeNum(unread)}
         </Text>
       </LateBadge>
@@ -60,14 +61,4 @@ const styles = StyleSheet.create({
   gap: { flexGrow: 1 },
   name: { flexShrink: 1, minWidth: 0, fontFamily: fonts.medium, fontSize: 15, lineHeight: 24 },
   unread: { fontFamily: fonts.semibold },
-  badge: {
-    minWidth: 18,
-    height: 18,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 5,
-    borderRadius: 9,
-    backgroundColor: colors.unread,
-  },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11, lineHeight: 18, marginTop: 2 },
 })

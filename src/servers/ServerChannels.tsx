@@ -8,11 +8,11 @@ import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { canIn, P } from '@/messaging/channels/permissionRules'
 import { duration } from '@/ui/motion'
+import { useRefreshControl } from '@/ui/useRefreshControl'
 import { group, type ListRow, listRows, ROW_HEIGHTS, withChanges } from './channelListRules'
 import { ChannelRow } from './ChannelRow'
 import { FixedRows } from './FixedRows'
 import { SectionDivider } from './SectionDivider'
-import { useServerRefresh } from './useServerRefresh'
 import { VoiceChannelRow } from './VoiceChannelRow'
 import { VoicePersonRow } from './VoicePersonRow'
 
@@ -99,7 +99,7 @@ interface ServerChannelsProps extends ChannelListActions {
 export function ServerChannels({ detail, header, openChannel, personMenu, manage }: ServerChannelsProps) {
   const [collapsed, setCollapsed] = useState<Readonly<Record<number, boolean>>>({})
   const callChannelId = useCall(({ call }) => (call?.scope === 'channel' ? call.id : null))
-  const refreshControl = useServerRefresh(detail.id)
+  const refreshControl = useRefreshControl(() => useChannels.getState().loadServer(detail.id))
   const voice = useVoiceOf(detail)
   const grouped = useMemo(() => group(detail.sections, detail.channels), [detail.sections, detail.channels])
   const rows = useChanging(useMemo(() => listRows(grouped, collapsed, voice), [grouped, collapsed, voice]))

@@ -1,9 +1,8 @@
-import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { absoluteUrl } from '@/core/serverAddress'
 import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
 import { colors, fonts, whiteA } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 
 interface ServerLogoProps {
   server: { name: string; icon: string | null }
@@ -12,13 +11,11 @@ interface ServerLogoProps {
 
 /** A server's own picture, large, on its own screens. */
 export function ServerLogo({ server: { name, icon }, size = 50 }: ServerLogoProps) {
-  const [failed, setFailed] = useState<string | null>(null)
-  const address = absoluteUrl(icon)
-  const shown = address && address !== failed ? address : null
+  const picture = usePictureSource(icon)
   return (
     <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
-      {shown ? (
-        <Picture key={shown} uri={shown} radius={size / 2} onError={() => setFailed(shown)} />
+      {picture ? (
+        <Picture key={picture.uri} {...picture} radius={size / 2} />
       ) : (
         <View style={[styles.fill, LETTER_GROUND]}>
           <Text allowFontScaling={false} style={[styles.letter, { fontSize: Math.round(size * 0.4) }]}>

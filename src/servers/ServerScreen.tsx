@@ -7,15 +7,16 @@ import { useOpenGate } from '@/chat/openGates'
 import type { Channel, ServerSection } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 import { BottomNav } from '@/home/BottomNav'
-import { goHome } from '@/ui/homeTab'
 import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { goHome } from '@/ui/homeTab'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
+import { useRefreshControl } from '@/ui/useRefreshControl'
 import { WorldEntryRow } from '@/web-pages/world/WorldEntryRow'
 import { useWorld } from '@/web-pages/worldAccess'
 import { CreateChannelDialog } from './CreateChannelDialog'
@@ -25,7 +26,6 @@ import { ServerTopBar } from './ServerTopBar'
 import { useChannelManage } from './useChannelManage'
 import { useServerDetail } from './useOpenServer'
 import { useServerGone } from './useServerGone'
-import { useServerRefresh } from './useServerRefresh'
 
 export function ServerScreen() {
   const insets = useSafeAreaInsets()
@@ -108,8 +108,9 @@ function useLiveServer(serverId: number): void {
 
 /** Until the server has come. After a failure the user can pull it down. */
 function Waiting({ serverId, header }: { serverId: number; header: ReactElement }) {
+  const refreshControl = useRefreshControl(() => useChannels.getState().loadServer(serverId))
   return (
-    <ScrollView refreshControl={useServerRefresh(serverId)} contentContainerStyle={styles.waiting}>
+    <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.waiting}>
       {header}
       <SlowSpinner style={styles.spinner} />
     </ScrollView>

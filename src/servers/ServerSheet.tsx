@@ -13,8 +13,8 @@ import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, P } from '@/messaging/channels/permissionRules'
 import { useChat } from '@/messaging/chats/chatStore'
-import { clipboard } from '@/platform/clipboard'
 import { shareSheet } from '@/platform/shareSheet'
+import { copyText } from '@/ui/copyText'
 import { goHome } from '@/ui/homeTab'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { Sheet, SheetPages } from '@/ui/layers/Sheet'
@@ -108,7 +108,11 @@ function MainPage({ server, hasUnread, onClose, onView, onMute, onUnmute, onLeav
       />
       {code && (
         <>
-          <ServerMenuItem icon="copy" label={t('srv.copyInvite')} onPress={andClose(() => copyCode(code))} />
+          <ServerMenuItem
+            icon="copy"
+            label={t('srv.copyInvite')}
+            onPress={andClose(() => copyText(code, t('srv.inviteCopied')))}
+          />
           <ServerMenuItem
             icon="share"
             label={t('srv.shareInvite')}
@@ -142,12 +146,6 @@ function MainPage({ server, hasUnread, onClose, onView, onMute, onUnmute, onLeav
     </View>
   )
 }
-
-const copyCode = (code: string) =>
-  clipboard.copy(code).then(
-    () => toast(t('srv.inviteCopied'), '📋'),
-    () => undefined,
-  )
 
 async function shareCode(name: string, code: string): Promise<void> {
   const text = outgoingText(t('srv.shareText', inviteShareVars(name, code)), langDir() === 'rtl')

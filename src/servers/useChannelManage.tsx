@@ -8,10 +8,9 @@ import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, P } from '@/messaging/channels/permissionRules'
 import { useChat } from '@/messaging/chats/chatStore'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { anchorFromEvent } from '@/ui/popover/anchor'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/tellOutcome'
@@ -37,8 +36,6 @@ interface ChannelManage {
   /** To be placed in the screen. */
   dialogs: ReactElement
 }
-
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
 
 const inOrder = <Part extends { position: number }>(parts: readonly Part[]): Part[] =>
   [...parts].sort((a, b) => (a.position || 0) - (b.position || 0))
@@ -67,7 +64,7 @@ export function useChannelManage(
       {
         key: 'edit',
         label: t('srv.manage.editChannel'),
-        icon: icon('edit'),
+        icon: menuIcon('edit'),
         onPress: () => setForm({ kind: 'channel', channel }),
       },
       ...(places.length
@@ -75,7 +72,7 @@ export function useChannelManage(
             {
               key: 'move',
               label: title,
-              icon: icon('folder'),
+              icon: menuIcon('folder'),
               submenu: { key: 'move', title, items: places },
             },
           ]
@@ -83,7 +80,7 @@ export function useChannelManage(
       {
         key: 'delete',
         label: t('srv.manage.deleteChannel'),
-        icon: icon('trash'),
+        icon: menuIcon('trash'),
         danger: true,
         onPress: () => setDeletion({ kind: 'channel', channel }),
       },
@@ -97,19 +94,19 @@ export function useChannelManage(
       {
         key: 'new',
         label: t('srv.manage.newChannelHere'),
-        icon: icon('plus'),
+        icon: menuIcon('plus'),
         onPress: () => onNewChannel(section.id),
       },
       {
         key: 'rename',
         label: t('srv.manage.renameCategory'),
-        icon: icon('edit'),
+        icon: menuIcon('edit'),
         onPress: () => setForm({ kind: 'section', section }),
       },
       {
         key: 'delete',
         label: t('srv.manage.deleteCategory'),
-        icon: icon('trash'),
+        icon: menuIcon('trash'),
         danger: true,
         onPress: () => setDeletion({ kind: 'section', section }),
       },
@@ -183,7 +180,7 @@ function personItems(
       {
         key: 'move',
         label: title,
-        icon: icon('swap'),
+        icon: menuIcon('swap'),
         submenu: {
           key: 'move',
           title,
@@ -201,7 +198,7 @@ function personItems(
       {
         key: 'disconnect',
         label: t('srv.manage.disconnect'),
-        icon: icon('phone-off'),
+        icon: menuIcon('phone-off'),
         onPress: () => disconnectFromVoice(userId, channel.id),
       },
     ],
@@ -210,7 +207,7 @@ function personItems(
       {
         key: 'kick',
         label: t('srv.manage.kick'),
-        icon: icon('user-minus'),
+        icon: menuIcon('user-minus'),
         danger: true,
         onPress: () => onRemove({ kind: 'kick', userId, name }),
       },
@@ -220,7 +217,7 @@ function personItems(
       {
         key: 'ban',
         label: t('srv.manage.ban'),
-        icon: icon('block'),
+        icon: menuIcon('block'),
         danger: true,
         onPress: () => onRemove({ kind: 'ban', userId, name }),
       },

@@ -1,13 +1,12 @@
-import { useState } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { MusicTrack } from '@/core/protocol'
-import { absoluteUrl } from '@/core/serverAddress'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { fillCard } from '@/i18n/musicTexts'
 import { tRaw } from '@/i18n/text'
 import { Picture } from '@/platform/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import { openLink } from '@/web-pages/openLink'
 import { BotText } from '../BotText'
 import { sourceText } from './musicCardRules'
@@ -38,16 +37,13 @@ interface ArtProps {
   small?: boolean
 }
 
-/** The cover of a song; the next song's gets its own chance to load. */
-export const Art = ({ src, small = false }: ArtProps) => <Cover key={src} src={src} small={small} />
-
-function Cover({ src, small }: ArtProps) {
-  const [failed, setFailed] = useState(false)
-  const uri = failed ? null : absoluteUrl(src)
+/** The cover of a song. */
+export function Art({ src, small = false }: ArtProps) {
+  const picture = usePictureSource(src)
   return (
     <View style={[styles.art, small && styles.smallArt]}>
-      {uri ? (
-        <Picture uri={uri} onError={() => setFailed(true)} />
+      {picture ? (
+        <Picture key={picture.uri} {...picture} />
       ) : (
         <Icon name="music" size={small ? 16 : 20} color={colors.textMuted} />
       )}

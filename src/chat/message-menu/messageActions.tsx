@@ -6,11 +6,10 @@ import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
 import { softKeyboard } from '@/platform/softKeyboard'
 import { haptic } from '@/ui/haptics'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { Dim } from '@/ui/layers/Dim'
 import { type OverlayControl, showOverlay } from '@/ui/layers/overlay'
 import { reduceMotionNow, spring, timing } from '@/ui/motion'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { flyEmoji, reactionLanding } from './emojiFlight'
@@ -48,30 +47,32 @@ export interface MessageActionsOptions {
   onClose?: () => void
 }
 
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
-
 function menuRows(options: MessageActionsOptions): PopoverItem[] {
   const { message, actions, extra = [], onReport } = options
   const isPicture = message.type === 'image' || message.type === 'video'
   const saveLabel = t(isPicture ? 'save.toGallery' : 'save.toDownloads')
   const rows: [on: boolean, onPress: (() => void) | undefined, row: PopoverItem][] = [
-    [actions.reply, options.onReply, { key: 'reply', label: t('chat.reply'), icon: icon('reply') }],
-    [actions.copy, options.onCopy, { key: 'copy', label: t('common.copy'), icon: icon('copy') }],
-    [actions.forward, options.onForward, { key: 'forward', label: t('chat.forward'), icon: icon('forward') }],
-    [actions.save, options.onSave, { key: 'save', label: saveLabel, icon: icon('download') }],
-    [actions.edit, options.onEdit, { key: 'edit', label: t('common.edit'), icon: icon('edit') }],
-    [actions.select, options.onSelect, { key: 'select', label: t('chat.select'), icon: icon('done') }],
+    [actions.reply, options.onReply, { key: 'reply', label: t('chat.reply'), icon: menuIcon('reply') }],
+    [actions.copy, options.onCopy, { key: 'copy', label: t('common.copy'), icon: menuIcon('copy') }],
+    [
+      actions.forward,
+      options.onForward,
+      { key: 'forward', label: t('chat.forward'), icon: menuIcon('forward') },
+    ],
+    [actions.save, options.onSave, { key: 'save', label: saveLabel, icon: menuIcon('download') }],
+    [actions.edit, options.onEdit, { key: 'edit', label: t('common.edit'), icon: menuIcon('edit') }],
+    [actions.select, options.onSelect, { key: 'select', label: t('chat.select'), icon: menuIcon('done') }],
     [
       actions.delete,
       options.onDelete,
-      { key: 'delete', label: t('common.delete'), icon: icon('trash'), danger: true },
+      { key: 'delete', label: t('common.delete'), icon: menuIcon('trash'), danger: true },
     ],
   ]
   const own = rows.flatMap(([on, onPress, row]) => (on && onPress ? [{ ...row, onPress }] : []))
   const report: PopoverItem = {
     key: 'report',
     label: t('abuse.title'),
-    icon: icon('flag'),
+    icon: menuIcon('flag'),
     danger: true,
     onPress: onReport,
   }

@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import type { FoundServer } from '@/core/protocol'
-import { absoluteUrl } from '@/core/serverAddress'
 import { detectDirection, langDir, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { gradientFill } from '@/platform/gradient'
@@ -15,6 +14,7 @@ import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts, washes } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import { useShake } from '@/ui/useShake'
 import { home } from '../homeColors'
 import { ServerDot } from '../ServerDot'
@@ -34,13 +34,10 @@ interface DiscoverCardProps {
 export function DiscoverCard(props: DiscoverCardProps) {
   const { server, error } = props
   const { name, description, memberCount } = server
-  const [failed, setFailed] = useState(false)
-  const banner = absoluteUrl(server.banner)
+  const banner = usePictureSource(server.banner)
   return (
     <View style={styles.card}>
-      <View style={[styles.strip, gradientFill(home.banner)]}>
-        {banner && !failed && <Banner uri={banner} onError={() => setFailed(true)} />}
-      </View>
+      <View style={[styles.strip, gradientFill(home.banner)]}>{banner && <Banner {...banner} />}</View>
       <View style={styles.dot}>
         <ServerDot server={server} size={42} />
       </View>

@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import { FlatList, Pressable, RefreshControl, StyleSheet, Text, View } from 'react-native'
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
 import { langDir } from '@/i18n/direction'
@@ -10,10 +10,11 @@ import { Icon } from '@/ui/Icon'
 import { PageHeader } from '@/ui/PageHeader'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { SearchField } from '@/ui/SearchField'
-import { textAt } from '@/ui/textAt'
 import { SectionTitle } from '@/ui/SectionTitle'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
+import { useRefreshControl } from '@/ui/useRefreshControl'
 import { useChatOpening } from '../useChatOpening'
 import { AccessCard } from './AccessCard'
 import { type ContactItem, ITEM_HEIGHTS, type ShownContact } from './contactItemRules'
@@ -41,7 +42,7 @@ export function ContactsScreen() {
     [startChat],
   )
   const invites = useInvites()
-  const refresh = useRefresh()
+  const refreshControl = useRefreshControl(syncOrLoad)
   useEffect(() => void useContacts.getState().load(), [])
 
   const showInvitees = useCallback(() => {
@@ -97,7 +98,7 @@ export function ContactsScreen() {
         windowSize={9}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        refreshControl={<RefreshControl {...refresh} tintColor={colors.accent} colors={[colors.accent]} />}
+        refreshControl={refreshControl}
         ListFooterComponent={
           <ContactsEnd
             isSearching={isSearching}
@@ -113,20 +114,9 @@ export function ContactsScreen() {
   )
 }
 
-function useRefresh() {
-  const [refreshing, setRefreshing] = useState(false)
-  return useMemo(
-    () => ({
-      refreshing,
-      onRefresh: async () => {
-        setRefreshing(true)
-        const { syncNow, load } = useContacts.getState()
-        if (!(await syncNow({ force: true }))) await load()
-        setRefreshing(false)
-      },
-    }),
-    [refreshing],
-  )
+async function syncOrLoad(): Promise<void> {
+  const { syncNow, load } = useContacts.getState()
+  if (!(await syncNow({ force: true }))) await load()
 }
 
 interface ActionRowProps {

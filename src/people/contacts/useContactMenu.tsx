@@ -5,9 +5,9 @@ import { useOpenGate } from '@/chat/openGates'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
-import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { anchorFromEvent } from '@/ui/popover/anchor'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import { tellOutcome } from '@/ui/tellOutcome'
 import type { ShownContact } from './contactItemRules'
@@ -41,13 +41,13 @@ export function useContactMenu(): ContactMenu {
           {
             key: 'edit',
             label: t('contacts.edit'),
-            icon: (color) => <Icon name="edit" size={20} color={color} />,
+            icon: menuIcon('edit'),
             onPress: () => openEdit(person.contact.id),
           },
           {
             key: 'delete',
             label: t('contacts.delete'),
-            icon: (color) => <Icon name="trash" size={20} color={color} />,
+            icon: menuIcon('trash'),
             danger: true,
             onPress: () => setLeaving(person),
           },

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { localDigits, t, type TextKey } from '@/i18n/text'
+import { badgeStyles } from '@/ui/badgeStyles'
 import { PopBadge } from '@/ui/PopBadge'
 import { colors, fonts } from '@/ui/theme'
 import { useSelector } from '@/ui/useSelector'
@@ -41,8 +42,8 @@ export function FriendTabs({ tab, waiting, onChoose }: FriendTabsProps) {
             {t(one.text)}
           </Text>
           {one.tab === 'pending' && (
-            <PopBadge visible={waiting > 0} value={waiting} style={styles.badge}>
-              <Text allowFontScaling={false} style={styles.count}>
+            <PopBadge visible={waiting > 0} value={waiting} style={badgeStyles.pill}>
+              <Text allowFontScaling={false} style={badgeStyles.count}>
                 {localDigits(waiting)}
               </Text>
             </PopBadge>
@@ -72,14 +73,4 @@ const styles = StyleSheet.create({
   tab: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   label: { flexShrink: 1, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13.5 },
   chosen: { color: colors.textHeading, fontFamily: fonts.semibold },
-  badge: {
-    minWidth: 18,
-    height: 18,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 5,
-    borderRadius: 9,
-    backgroundColor: colors.unread,
-  },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11 },
 })

@@ -6,7 +6,7 @@ import { Icon } from '@/ui/Icon'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { Card } from '../kit/Card'
-import { copyText, Hero, Stack, type StepProps, WordsText } from './TwoFactorParts'
+import { copySecret, Hero, Stack, type StepProps, WordsText } from './TwoFactorParts'
 import type { TwoFactorStep } from './twoFactorRules'
 
 /** The codes are shown once; whoever loses them and the phone loses the account. */
@@ -33,7 +33,7 @@ export function CodesStep({ flow, step }: StepProps & { step: TwoFactorStep & { 
           <BusyButton
             look="quiet"
             label={t('twofa.copyCodes')}
-            onPress={() => void copyText(step.codes.join('\n')).then((isDone) => isDone && setCopied(true))}
+            onPress={() => void copySecret(step.codes.join('\n')).then((isDone) => isDone && setCopied(true))}
           />
           {!isCopied && <WordsText>{t('twofa.codesSaveFirst')}</WordsText>}
         </Stack>

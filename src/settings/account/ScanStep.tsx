@@ -12,7 +12,7 @@ import { ErrorLine } from '../kit/ErrorLine'
 import {
   CODE_LENGTH,
   CodeInput,
-  copyText,
+  copySecret,
   Label,
   Stack,
   type StepProps,
@@ -46,7 +46,7 @@ export function ScanStep({ flow, step }: StepProps & { step: TwoFactorStep & { k
               accessibilityRole="button"
               accessibilityLabel={t('twofa.copyKey')}
               hitSlop={8}
-              onPress={() => void copyText(step.secret)}
+              onPress={() => void copySecret(step.secret)}
             >
               <Icon name="copy" size={19} color={colors.accent} />
             </PressScale>

@@ -5,9 +5,9 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { clipboard } from '@/platform/clipboard'
 import { readingRow } from '@/ui/readingRow'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
 import { FormInput } from '../kit/FormInput'
 import type { TwoFactorFlow } from './useTwoFactor'
 
@@ -25,14 +25,9 @@ export const WordsText = ({ children, warns = false }: { children: string; warns
   <Text style={[styles.words, dirStyle(langDir()), warns && styles.warns]}>{children}</Text>
 )
 
-export async function copyText(text: string): Promise<boolean> {
-  const isDone = await clipboard.copy(text).then(
-    () => true,
-    () => false,
-  )
-  toast(t(isDone ? 'twofa.copied' : 'twofa.failed'))
-  return isDone
-}
+/** True when it was done: recovery codes that nobody has kept lead nowhere. */
+export const copySecret = (text: string): Promise<boolean> =>
+  tellOutcome(clipboard.copy(text), { done: t('twofa.copied'), failed: t('twofa.failed') })
 
 interface HeroProps {
   icon: ReactNode

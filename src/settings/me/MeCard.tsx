@@ -1,10 +1,8 @@
-import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { ProfileEffect } from '@/avatars/ProfileEffect'
 import { UserTags } from '@/chat/UserTags'
 import type { User } from '@/core/protocol'
-import { absoluteUrl } from '@/core/serverAddress'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { gradientFill } from '@/platform/gradient'
@@ -12,6 +10,7 @@ import { Picture } from '@/platform/Picture'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import { statusLook } from '../home/statusChoices'
 import { Dot } from '../kit/Dot'
@@ -20,13 +19,8 @@ import { bannerPath } from '../profile/profileRules'
 const COVER = `linear-gradient(135deg, ${colors.indigo}, ${colors.unread})`
 
 function Cover({ banner }: { banner: string | null }) {
-  const [failed, setFailed] = useState<string | null>(null)
-  const uri = absoluteUrl(bannerPath(banner))
-  return (
-    <View style={[styles.cover, gradientFill(COVER)]}>
-      {uri && uri !== failed && <Picture uri={uri} onError={() => setFailed(uri)} />}
-    </View>
-  )
+  const picture = usePictureSource(bannerPath(banner))
+  return <View style={[styles.cover, gradientFill(COVER)]}>{picture && <Picture {...picture} />}</View>
 }
 
 /** The user's own profile, as others see it. */

@@ -1,25 +1,20 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
-import { apiErrorText } from '@/core/serverErrorText'
 import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
 import { PressScale } from '@/ui/PressScale'
-import { sessionToast } from '@/ui/sessionToast'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { Card } from '../kit/Card'
 
-async function unblock(id: number, name: string): Promise<void> {
-  const say = sessionToast()
-  try {
-    await unblockUser(id)
-    say(t('block.unblocked', { name: isolate(name) }))
-  } catch (error) {
-    say(apiErrorText(error, t('block.failed')))
-  }
-}
+const unblock = (id: number, name: string) =>
+  tellOutcome(unblockUser(id), {
+    done: t('block.unblocked', { name: isolate(name) }),
+    failed: t('block.failed'),
+  })
 
 function BlockedRow({ user }: { user: BlockedUser }) {
   const { id, username, displayName, avatar } = user

@@ -9,7 +9,7 @@ import {
 } from '@/alerts/alertRules'
 import { unmute } from '@/alerts/muting'
 import { Avatar } from '@/avatars/Avatar'
-import { apiErrorText } from '@/core/serverErrorText'
+import { msBeyond } from '@/home/useRedrawWhenMuteEnds'
 import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -19,7 +19,7 @@ import { Icon } from '@/ui/Icon'
 import { rowLayout } from '@/ui/layoutMotion'
 import { Moving, MotionScope } from '@/ui/Moving'
 import { PressScale } from '@/ui/PressScale'
-import { sessionToast } from '@/ui/sessionToast'
+import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
@@ -28,9 +28,6 @@ const KINDS: Record<MuteEntry['kind'], { label: TextKey; done: TextKey }> = {
   server: { label: 'settings.mutedKindServer', done: 'settings.unmutedServer' },
   channel: { label: 'settings.mutedKindChannel', done: 'settings.unmutedChannel' },
 }
-/** The clock may run a little behind the service's. */
-const AFTER_END_MS = 50
-const LONGEST_TIMER_MS = 2 ** 31 - 1
 
 const keyOf = ({ kind, id }: MuteEntry) => `${kind}:${id}`
 
@@ -47,8 +44,7 @@ function useMutes(): { entries: MuteEntry[]; now: number } {
   const end = nextMuteEnd(entries, now)
   useEffect(() => {
     if (end === Infinity) return
-    const left = Math.max(AFTER_END_MS, end - Date.now() + AFTER_END_MS)
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(left, LONGEST_TIMER_MS))
+    const timer = setTimeout(() => setNow(Date.now()), msBeyond(end))
     return () => clearTimeout(timer)
   }, [end])
 
@@ -122,14 +118,12 @@ export function MutedList() {
   }, [])
 
   async function end(entry: MuteEntry): Promise<void> {
-    const say = sessionToast()
     setBusy(keyOf(entry))
-    try {
-      await unmute(entry)
-      say(t(KINDS[entry.kind].done), '🔔')
-    } catch (error) {
-      say(apiErrorText(error, t('settings.unmuteFailed')))
-    }
+    await tellOutcome(unmute(entry), {
+      done: t(KINDS[entry.kind].done),
+      icon: '🔔',
+      failed: t('settings.unmuteFailed'),
+    })
     setBusy(null)
   }
 

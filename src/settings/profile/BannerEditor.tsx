@@ -7,6 +7,7 @@ import type { User } from '@/core/protocol'
 import { absoluteUrl } from '@/core/serverAddress'
 import { apiErrorText } from '@/core/serverErrorText'
 import { t } from '@/i18n/text'
+import { pickCut } from '@/media/files/pickCut'
 import { uploadBanner } from '@/media/files/uploads'
 import { openMediaFrom } from '@/media/openMediaFrom'
 import { openMediaViewer } from '@/media/viewer/MediaViewer'
@@ -15,10 +16,10 @@ import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
 import { Icon } from '@/ui/Icon'
 import { measureAnchor } from '@/ui/popover/anchor'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import { PressScale } from '@/ui/PressScale'
 import { colors, washes } from '@/ui/theme'
-import { pickCut } from '@/media/files/pickCut'
 import { BANNER_ASPECT, bannerActions, bannerPath } from './profileRules'
 import { useProfileJob } from './useProfileJob'
 
@@ -65,8 +66,8 @@ export function BannerEditor({ user }: { user: User }) {
       anchor,
       width: MENU_WIDTH,
       items: [
-        { label: t('profile.changeBanner'), icon: itemIcon('image-plus'), onPress: pick },
-        { label: t('profile.removeBanner'), icon: itemIcon('image-off'), danger: true, onPress: remove },
+        { label: t('profile.changeBanner'), icon: menuIcon('image-plus'), onPress: pick },
+        { label: t('profile.removeBanner'), icon: menuIcon('image-off'), danger: true, onPress: remove },
       ],
     })
   }
@@ -109,10 +110,6 @@ export function BannerEditor({ user }: { user: User }) {
     </View>
   )
 }
-
-const itemIcon = (name: 'image-plus' | 'image-off') => (color: string) => (
-  <Icon name={name} size={19} color={color} />
-)
 
 const styles = StyleSheet.create({
   place: { height: BANNER_HEIGHT },

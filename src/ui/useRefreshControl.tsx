@@ -1,14 +1,13 @@
 import { type ReactElement, useState } from 'react'
 import { RefreshControl, type RefreshControlProps } from 'react-native'
-import { useChannels } from '@/messaging/channels/channelsStore'
-import { colors } from '@/ui/theme'
+import { colors } from './theme'
 
-/** For a list that loads its server again when it is pulled down. */
-export function useServerRefresh(serverId: number): ReactElement<RefreshControlProps> {
+/** For a list that loads again when it is pulled down. A load that fails tells of it in its own way. */
+export function useRefreshControl(load: () => Promise<unknown>): ReactElement<RefreshControlProps> {
   const [refreshing, setRefreshing] = useState(false)
   const refresh = async () => {
     setRefreshing(true)
-    await useChannels.getState().loadServer(serverId)
+    await load().catch(() => undefined)
     setRefreshing(false)
   }
   return (

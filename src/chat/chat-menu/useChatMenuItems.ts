@@ -8,14 +8,11 @@ import { isMuted } from '@/messaging/channels/channelRules'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
 import { unblockUser, useIsBlocked } from '@/messaging/people/blocked'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/tellOutcome'
 import { chatMuteLabels, chatMuteOptions, goneKind, otherPerson } from './chatRowRules'
 import type { MenuRequests } from './useMenuRequests'
-
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={20} color={color} />
 
 function muteItem(row: Conversation): PopoverItem | null {
   const labels = chatMuteLabels(row)
@@ -29,21 +26,21 @@ function muteItem(row: Conversation): PopoverItem | null {
       label: labels.unmute,
       lines: 1,
       hint: muteHint(row.mutedUntil),
-      icon: icon('bell'),
+      icon: menuIcon('bell'),
       onPress: () => mute(0),
     }
   }
   const choices = chatMuteOptions().map(({ minutes, label }) => ({
     key: String(minutes),
     label,
-    icon: icon('bell-off'),
+    icon: menuIcon('bell-off'),
     onPress: () => mute(minutes),
   }))
   return {
     key: 'mute',
     label: labels.mute,
     lines: 1,
-    icon: icon('bell-off'),
+    icon: menuIcon('bell-off'),
     submenu: { key: 'mute', title: labels.mute, items: choices },
   }
 }
@@ -61,7 +58,7 @@ function personItems({ person, name, isBlocked, myId }: PersonInMenu, { ask }: M
     ? {
         key: 'unblock',
         label: t('block.unblock'),
-        icon: icon('done'),
+        icon: menuIcon('done'),
         onPress: () =>
           void tellOutcome(unblockUser(id), {
             done: t('block.unblocked', { name: isolate(name) }),
@@ -71,7 +68,7 @@ function personItems({ person, name, isBlocked, myId }: PersonInMenu, { ask }: M
     : {
         key: 'block',
         label: t('block.block'),
-        icon: icon('block'),
+        icon: menuIcon('block'),
         danger: true,
         onPress: () => ask({ blocking: { id, name, username } }),
       }
@@ -79,7 +76,7 @@ function personItems({ person, name, isBlocked, myId }: PersonInMenu, { ask }: M
   const report: PopoverItem = {
     key: 'report',
     label: t('abuse.title'),
-    icon: icon('flag'),
+    icon: menuIcon('flag'),
     danger: true,
     onPress: () => openUserReport({ id, displayName: name, username }),
   }
@@ -87,9 +84,9 @@ function personItems({ person, name, isBlocked, myId }: PersonInMenu, { ask }: M
 }
 
 const GONE_ITEMS = {
-  leave: { key: 'leave', text: 'info.leaveGroup', icon: icon('logout') },
-  deleteGroup: { key: 'delete', text: 'group.delete', icon: icon('trash') },
-  delete: { key: 'delete', text: 'chats.deleteChat', icon: icon('trash') },
+  leave: { key: 'leave', text: 'info.leaveGroup', icon: menuIcon('logout') },
+  deleteGroup: { key: 'delete', text: 'group.delete', icon: menuIcon('trash') },
+  delete: { key: 'delete', text: 'chats.deleteChat', icon: menuIcon('trash') },
 } as const
 
 export function useChatMenuItems(row: Conversation | null, requests: MenuRequests): PopoverItem[] {
@@ -104,7 +101,7 @@ export function useChatMenuItems(row: Conversation | null, requests: MenuRequest
   items.push({
     key: 'clear',
     label: t('chats.clearHistory'),
-    icon: icon('eraser'),
+    icon: menuIcon('eraser'),
     danger: true,
     onPress: () => requests.ask({ clearing: row }),
   })

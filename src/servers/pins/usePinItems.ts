@@ -7,7 +7,7 @@ import { canIn, P } from '@/messaging/channels/permissionRules'
 import { canPinMessage } from '@/messaging/channels/pinRules'
 import { applyPin } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
-import { Icon } from '@/ui/Icon'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/tellOutcome'
 import { toast } from '@/ui/toast'
@@ -46,7 +46,7 @@ export function usePinItems(serverId: number, channelId: number): (message: Mess
         {
           key: 'pin',
           label: t(isPinned ? 'pins.unpin' : 'pins.pin'),
-          icon: (color) => <Icon name={isPinned ? 'pin-off' : 'pin'} size={19} color={color} />,
+          icon: menuIcon(isPinned ? 'pin-off' : 'pin'),
           onPress: () => void press(),
         },
       ]

@@ -10,7 +10,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
 import { toast } from '@/ui/toast'
 
-interface ChatOpening {
+interface HomeDoors {
   openScreen: (route: '/friends' | '/contacts' | '/new-group') => void
   openChat: (conv: Conversation) => void
   /** `onStarted` runs once there is a chat with them. */
@@ -18,7 +18,7 @@ interface ChatOpening {
 }
 
 /** The ways from the chats list to another screen, all behind one gate. */
-export function useChatOpening(): ChatOpening {
+export function useHomeDoors(): HomeDoors {
   const router = useRouter()
   const { mayOpen, run } = useOpenGates()
 

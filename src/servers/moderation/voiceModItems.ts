@@ -3,7 +3,7 @@ import type { ServerDetail, VoicePerson } from '@/core/protocol'
 import { MOD_ERRORS } from '@/i18n/codeTexts'
 import { isolate } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/tellOutcome'
 import { modActionsFor, type VoiceLock, voiceLockOf } from './moderationRules'
@@ -55,7 +55,7 @@ export function voiceLockItem(kind: LockKind, isLocked: boolean, target: Target)
   return {
     key,
     label: t(label),
-    icon: (color) => <Icon name={icon} size={19} color={color} />,
+    icon: menuIcon(icon),
     checked: isLocked,
     onPress: () => void change(),
   }

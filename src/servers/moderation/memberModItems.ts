@@ -5,8 +5,7 @@ import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { memberName } from '@/messaging/channels/serverRecords'
 import { isTimedOut } from '@/messaging/channels/timeoutRules'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
+import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/tellOutcome'
 import { mayGiveRoles, modActionsFor, TIMEOUT_OPTIONS, voiceLockOf } from './moderationRules'
@@ -21,15 +20,13 @@ export interface Moderator {
   openRoles: (member: ServerMember) => void
 }
 
-const icon = (name: IconName) => (color: string) => <Icon name={name} size={19} color={color} />
-
 /** What a moderator may do to a member, short of putting them out. */
 export function memberModItems(moderator: Moderator, member: ServerMember): PopoverItem[] {
   const { detail, myId, openRoles } = moderator
   const roles: PopoverItem = {
     key: 'roles',
     label: t('mod.roles'),
-    icon: icon('shield'),
+    icon: menuIcon('shield'),
     onPress: () => openRoles(member),
   }
   return [
@@ -50,7 +47,7 @@ function timeoutItem({ serverId, onChanged }: Moderator, member: ServerMember): 
   }
   if (isTimedOut(member)) {
     const label = t('mod.timeoutRemove')
-    return { key: 'untimeout', label, icon: icon('clock'), onPress: () => void set(null) }
+    return { key: 'untimeout', label, icon: menuIcon('clock'), onPress: () => void set(null) }
   }
   const title = t('mod.timeout')
   const items = TIMEOUT_OPTIONS.map(({ key, seconds }) => ({
@@ -61,7 +58,7 @@ function timeoutItem({ serverId, onChanged }: Moderator, member: ServerMember): 
   return {
     key: 'timeout',
     label: title,
-    icon: icon('clock'),
+    icon: menuIcon('clock'),
     danger: true,
     submenu: { key: 'timeout', title, items },
   }

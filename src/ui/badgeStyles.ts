@@ -1,0 +1,16 @@
+import { StyleSheet } from 'react-native'
+import { colors, fonts } from './theme'
+
+/** The look of the counts that stand in rows and tabs. */
+export const badgeStyles = StyleSheet.create({
+  pill: {
+    minWidth: 18,
+    height: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 5,
+    borderRadius: 9,
+    backgroundColor: colors.unread,
+  },
+  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11, lineHeight: 18, marginTop: 2 },
+})
