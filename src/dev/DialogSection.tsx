@@ -1,6 +1,7 @@
 import { useState } from 'react'
+import { FormField } from '@/ui/FormField'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { FormDialog, FormField } from '@/ui/layers/FormDialog'
+import { FormDialog } from '@/ui/layers/FormDialog'
 import { DevButton, say, Section } from './DevParts'
 
 export function DialogSection() {

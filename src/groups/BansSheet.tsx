@@ -3,10 +3,9 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, V
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import type { Path } from '@/core/protocol'
-import { dirStyle, langDir } from '@/i18n/direction'
-import { Sheet } from '@/ui/layers/Sheet'
+import { EmptyText } from '@/ui/EmptyText'
+import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
 import { PressScale } from '@/ui/PressScale'
-import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
@@ -59,11 +58,9 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
 
   return (
     <Sheet visible={visible} onClose={onClose} dragToClose={!bans?.length}>
-      <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
-        {texts.title}
-      </Text>
+      <SheetTitle text={texts.title} />
       {bans === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
-      {bans?.length === 0 && <Text style={[styles.empty, dirStyle(langDir())]}>{texts.empty}</Text>}
+      {bans?.length === 0 && <EmptyText>{texts.empty}</EmptyText>}
       <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
         {bans?.slice(0, most).map(({ id, name, about, avatar }) => (
           <View key={id} testID="banned" style={styles.row}>
@@ -81,24 +78,7 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
 }
 
 const styles = StyleSheet.create({
-  title: {
-    paddingHorizontal: 12,
-    paddingBottom: 8,
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 17,
-    lineHeight: 28,
-  },
   waiting: { paddingVertical: 28 },
-  empty: {
-    paddingVertical: 24,
-    paddingHorizontal: 16,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 60, paddingHorizontal: 12 },
   lift: {
     height: 34,

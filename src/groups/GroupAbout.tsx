@@ -11,8 +11,9 @@ import {
   aboutTooLong,
   GROUP_ABOUT_MAX,
 } from '@/messaging/chats/groupAboutRules'
+import { FormField } from '@/ui/FormField'
 import { Icon } from '@/ui/Icon'
-import { FormDialog, FormField } from '@/ui/layers/FormDialog'
+import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'

@@ -1,14 +1,14 @@
 import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react'
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { api } from '@/core/api'
 import type { Person } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { EmptyText } from '@/ui/EmptyText'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { SearchField } from '@/ui/SearchField'
-import { colors, fonts } from '@/ui/theme'
+import { colors } from '@/ui/theme'
 import { useNewest } from '@/ui/useNewest'
 import { FriendPick } from './FriendPick'
 import { filterFriends, nobodyKey } from './pickRules'
@@ -85,7 +85,7 @@ interface NobodyProps {
 function Nobody({ loading, failed, text, onRetry }: NobodyProps) {
   if (loading) return <ActivityIndicator color={colors.accent} style={styles.waiting} />
   if (failed) return <LoadFailed text={text} onRetry={onRetry} />
-  return <Text style={[styles.nobody, dirStyle(langDir())]}>{text}</Text>
+  return <EmptyText>{text}</EmptyText>
 }
 
 const myFriends = remembered(async () => (await api.friends()).map(({ user }) => user))
@@ -124,13 +124,4 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minHeight: 0 },
   search: { flexDirection: 'row', paddingHorizontal: 14 },
   waiting: { marginTop: 20, marginBottom: 24 },
-  nobody: {
-    paddingVertical: 28,
-    paddingHorizontal: 28,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
 })

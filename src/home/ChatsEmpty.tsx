@@ -1,9 +1,9 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { ChatFolder } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { colors, fonts } from '@/ui/theme'
+import { EmptyText } from '@/ui/EmptyText'
+import { colors } from '@/ui/theme'
 
 interface ChatsEmptyProps {
   folder: ChatFolder
@@ -19,22 +19,11 @@ export function ChatsEmpty({ folder, searched, awaitsPeople }: ChatsEmptyProps) 
   const reason = searched ? 'chat.noResults' : folder === 'unread' ? 'chats.emptyUnread' : 'chats.empty'
   return (
     <View style={styles.area}>
-      {loaded ? (
-        <Text style={[styles.text, dirStyle(langDir())]}>{t(reason)}</Text>
-      ) : (
-        <ActivityIndicator color={colors.accent} />
-      )}
+      {loaded ? <EmptyText>{t(reason)}</EmptyText> : <ActivityIndicator color={colors.accent} />}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  area: { flexGrow: 1, alignItems: 'center', paddingTop: 72, paddingHorizontal: 32 },
-  text: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
+  area: { flexGrow: 1, alignItems: 'center', paddingTop: 44 },
 })

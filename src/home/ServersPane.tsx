@@ -7,7 +7,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
 import { Icon } from '@/ui/Icon'
-import { Sheet, SheetItem } from '@/ui/layers/Sheet'
+import { Sheet, SheetItem, SheetTitle } from '@/ui/layers/Sheet'
 import { LoadFailed } from '@/ui/LoadFailed'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { PressScale } from '@/ui/PressScale'
@@ -110,9 +110,7 @@ function Servers() {
         ListFooterComponent={<DiscoverButton onPress={() => setOverlay('discover')} />}
       />
       <Sheet visible={overlay === 'choose'} onClose={close}>
-        <Text accessibilityRole="header" style={[styles.sheetTitle, dirStyle(langDir())]}>
-          {t('srv.addServer')}
-        </Text>
+        <SheetTitle text={t('srv.addServer')} />
         <SheetItem
           icon={<Icon name="plus" size={20} color={colors.textSecondary} />}
           label={t('srv.createServer')}
@@ -201,14 +199,6 @@ function DiscoverButton({ onPress }: { onPress: () => void }) {
 const styles = StyleSheet.create({
   pane: { flex: 1 },
   content: { flexGrow: 1, paddingBottom: 16 },
-  sheetTitle: {
-    paddingHorizontal: 12,
-    paddingBottom: 8,
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 16,
-    lineHeight: 28,
-  },
   empty: { alignItems: 'center', gap: 16, paddingVertical: 48, paddingHorizontal: 32 },
   sign: { fontSize: 40 },
   emptyTitle: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 17, lineHeight: 28 },

@@ -3,10 +3,10 @@ import { ChatMenuButton } from '@/chat/chat-menu/ChatMenuButton'
 import { HeaderButton } from '@/chat/HeaderButton'
 import type { CallType } from '@/core/protocol'
 import { t } from '@/i18n/text'
+import { leaveScreen } from '@/ui/leaveScreen'
 import { ChatTitle } from './ChatTitle'
 import type { ChatFacts } from './useChatFacts'
 import type { ChatSearch } from './useChatSearch'
-import { useGoBack } from './useChatVisit'
 
 interface ChatHeaderProps {
   chat: ChatFacts
@@ -15,11 +15,10 @@ interface ChatHeaderProps {
 }
 
 export const ChatHeader = memo(function ChatHeader({ chat, search, onCall }: ChatHeaderProps) {
-  const goBack = useGoBack()
   const canCall = !chat.isSaved && !chat.readOnly
   return (
     <>
-      <HeaderButton icon="back" size={22} label={t('common.back')} onPress={goBack} />
+      <HeaderButton icon="back" size={22} label={t('common.back')} onPress={leaveScreen} />
       <ChatTitle chat={chat} />
       {canCall && (
         <>

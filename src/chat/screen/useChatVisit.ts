@@ -1,17 +1,12 @@
-import { useFocusEffect, useRouter } from 'expo-router'
+import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useState } from 'react'
 import { useCall } from '@/calls/callStore'
 import { ApiError } from '@/core/apiError'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { leaveScreen } from '@/ui/leaveScreen'
 import { toast } from '@/ui/toast'
 import { useWhenInFront } from '@/ui/useWhenInFront'
-
-/** The way back from a screen, also when it is the first one. */
-export function useGoBack(): () => void {
-  const router = useRouter()
-  return useCallback(() => (router.canGoBack() ? router.back() : router.replace('/')), [router])
-}
 
 /** An old link may lead to a chat that is not the user's, or not any more. */
 const isRefused = (id: number, error: unknown) =>
@@ -24,7 +19,6 @@ const isRefused = (id: number, error: unknown) =>
  * then on.
  */
 export function useChatVisit(id: number): boolean {
-  const goBack = useGoBack()
   const [since] = useState(Date.now)
   const [refused, setRefused] = useState(false)
   const isGone = useChat(({ gone }) => (gone[id]?.at ?? 0) >= since) || refused
@@ -45,6 +39,6 @@ export function useChatVisit(id: number): boolean {
   }, [id])
 
   useFocusEffect(useCallback(() => useChat.getState().focusConversation(id), [id]))
-  useWhenInFront(isGone, goBack)
+  useWhenInFront(isGone, leaveScreen)
   return isGone
 }

@@ -1,21 +1,20 @@
-import { useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import type { FoundServer } from '@/core/protocol'
-import { detectDirection, langDir, writtenDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
-import { popIn, swapIn } from '@/ui/chatAnim'
+import { popIn } from '@/ui/chatAnim'
+import { ErrorBox } from '@/ui/ErrorBox'
 import { Icon } from '@/ui/Icon'
 import { easing } from '@/ui/motion'
 import { Moving } from '@/ui/Moving'
 import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
 import { textAt } from '@/ui/textAt'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, fonts } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
-import { useShake } from '@/ui/useShake'
 import { home } from '../homeColors'
 import { ServerDot } from '../ServerDot'
 
@@ -55,7 +54,7 @@ export function DiscoverCard(props: DiscoverCardProps) {
           </Text>
           <CardButton {...props} />
         </View>
-        {error ? <CardError text={error} /> : null}
+        {error ? <ErrorBox text={error} style={styles.error} /> : null}
       </View>
     </View>
   )
@@ -109,18 +108,6 @@ function Banner({ uri, onError }: { uri: string; onError: () => void }) {
   )
 }
 
-function CardError({ text }: { text: string }) {
-  const { style, shake } = useShake()
-  useEffect(shake, [text, shake])
-  return (
-    <Moving entering={swapIn} accessibilityRole="alert">
-      <Animated.View style={[styles.error, style]}>
-        <Text style={[styles.errorText, textAt('left', detectDirection(text))]}>{text}</Text>
-      </Animated.View>
-    </Moving>
-  )
-}
-
 const styles = StyleSheet.create({
   card: { overflow: 'hidden', borderRadius: 16, backgroundColor: colors.bgTertiary },
   strip: { height: 64, overflow: 'hidden' },
@@ -152,12 +139,5 @@ const styles = StyleSheet.create({
   faded: { opacity: 0.5 },
   buttonText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13, lineHeight: 22 },
   plainText: { color: colors.textPrimary },
-  error: {
-    marginTop: 10,
-    paddingVertical: 7,
-    paddingHorizontal: 11,
-    borderRadius: 10,
-    backgroundColor: washes.errorBox,
-  },
-  errorText: { color: colors.danger, fontFamily: fonts.medium, fontSize: 12, lineHeight: 20 },
+  error: { marginTop: 10 },
 })

@@ -11,9 +11,11 @@ import { contactRefusal } from '@/messaging/people/contactListRules'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { NAME_MAX, normalizeIranMobile, type PhoneKey } from '@/messaging/people/phoneBookRules'
 import { BusyButton } from '@/ui/BusyButton'
+import { EmptyText } from '@/ui/EmptyText'
+import { ErrorLine } from '@/ui/ErrorLine'
+import { FormField } from '@/ui/FormField'
 import { FormScroll } from '@/ui/FormScroll'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { FormField } from '@/ui/layers/FormDialog'
 import { PageHeader } from '@/ui/PageHeader'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
@@ -36,7 +38,7 @@ export function ContactEditScreen() {
     <View style={[styles.screen, { paddingTop: insets.top }]}>
       <PageHeader title={t(id === undefined ? 'contacts.add' : 'contacts.edit')} onBack={leave} />
       {isGone ? (
-        <Text style={[styles.gone, dirStyle(langDir())]}>{t('contacts.gone')}</Text>
+        <EmptyText style={styles.gone}>{t('contacts.gone')}</EmptyText>
       ) : (
         <ContactForm contact={contact} />
       )}
@@ -129,11 +131,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
           />
         )}
       </View>
-      {error && (
-        <Text accessibilityRole="alert" style={[styles.error, dirStyle(langDir())]}>
-          {error}
-        </Text>
-      )}
+      <ErrorLine text={error} />
       <BusyButton label={t('contacts.save')} busy={busy} onPress={() => void run(save)} />
       <ConfirmDialog
         visible={stranger !== null}
@@ -166,15 +164,7 @@ function SavedNumber({ phone }: { phone: string }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
-  gone: {
-    marginTop: 64,
-    paddingHorizontal: 32,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
+  gone: { paddingTop: 64 },
   form: {
     width: '100%',
     maxWidth: 560,
@@ -185,13 +175,6 @@ const styles = StyleSheet.create({
     paddingBottom: 24,
   },
   group: { gap: 14, padding: 14, borderRadius: 16, backgroundColor: colors.bgSecondary },
-  error: {
-    paddingHorizontal: 6,
-    color: colors.danger,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 21,
-  },
   label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
   phone: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 15, lineHeight: 26 },
   hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },

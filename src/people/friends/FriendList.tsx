@@ -1,15 +1,14 @@
 import { useCallback } from 'react'
-import { type CellRendererProps, FlatList, StyleSheet, Text } from 'react-native'
+import { type CellRendererProps, FlatList, StyleSheet } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { swapIn } from '@/ui/chatAnim'
+import { EmptyText } from '@/ui/EmptyText'
 import { exiting, rowLayout } from '@/ui/layoutMotion'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { duration, easing } from '@/ui/motion'
 import { MotionScope, Moving } from '@/ui/Moving'
 import { SectionTitle } from '@/ui/SectionTitle'
-import { colors, fonts } from '@/ui/theme'
 import type { FriendItem } from './friendListRules'
 import { type FriendActs, FriendRow } from './FriendRow'
 
@@ -46,7 +45,7 @@ export function FriendList({ listKey, items, onRetry, openChat, openProfile, res
       if (item.kind === 'empty') {
         return (
           <Moving entering={swapIn}>
-            <Text style={[styles.empty, dirStyle(langDir())]}>{t(item.text)}</Text>
+            <EmptyText>{t(item.text)}</EmptyText>
           </Moving>
         )
       }
@@ -73,13 +72,4 @@ export function FriendList({ listKey, items, onRetry, openChat, openProfile, res
 
 const styles = StyleSheet.create({
   fill: { flex: 1, minHeight: 0 },
-  empty: {
-    paddingVertical: 36,
-    paddingHorizontal: 32,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
 })

@@ -6,13 +6,13 @@ import { canReportUser } from '@/auth/abuseReportRules'
 import { openUserReport } from '@/chat/reportOpeners'
 import type { ServerDetail, ServerMember } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, outranksMember, P } from '@/messaging/channels/permissionRules'
 import { memberName } from '@/messaging/channels/serverRecords'
 import { useChat } from '@/messaging/chats/chatStore'
 import { readersOrder } from '@/messaging/people/persianOrder'
+import { EmptyText } from '@/ui/EmptyText'
 import { Icon } from '@/ui/Icon'
 import { PageHeader } from '@/ui/PageHeader'
 import { anchorFromEvent } from '@/ui/popover/anchor'
@@ -79,7 +79,7 @@ export function ServerMembersScreen() {
           kindOf={rowKind}
           renderRow={renderRow}
           contentStyle={{ paddingBottom: insets.bottom + 12 }}
-          empty={<Text style={[styles.nobody, dirStyle(langDir())]}>{t('srv.manage.noMembers')}</Text>}
+          empty={<EmptyText style={styles.nobody}>{t('srv.manage.noMembers')}</EmptyText>}
         />
       ) : (
         <SlowSpinner style={styles.waiting} />
@@ -178,11 +178,5 @@ const styles = StyleSheet.create({
   bansText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
   search: { flexDirection: 'row', paddingHorizontal: 14, paddingBottom: 10 },
   waiting: { flex: 1 },
-  nobody: {
-    paddingTop: 56,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    textAlign: 'center',
-  },
+  nobody: { paddingTop: 56 },
 })

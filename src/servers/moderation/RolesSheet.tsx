@@ -13,10 +13,10 @@ import type { ServerDetail, ServerMember } from '@/core/protocol'
 import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { memberName } from '@/messaging/channels/serverRecords'
+import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
-import { Sheet } from '@/ui/layers/Sheet'
+import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
 import { OneLine } from '@/ui/OneLine'
-import { PressScale } from '@/ui/PressScale'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
@@ -64,9 +64,7 @@ export function RolesSheet({ serverId, detail, member, myId, onClose, onChanged 
 
   return (
     <Sheet visible={member !== null} dragToClose={false} onClose={onClose} onClosed={() => setLast(null)}>
-      <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
-        {t('mod.rolesOf', { name })}
-      </Text>
+      <SheetTitle text={t('mod.rolesOf', { name })} />
       {choices.length ? (
         <ScrollView style={{ maxHeight: Math.round(height * 0.55) }}>
           {choices.map((choice) => (
@@ -84,9 +82,7 @@ export function RolesSheet({ serverId, detail, member, myId, onClose, onChanged 
       {choices.some(({ editable }) => !editable) && (
         <Text style={[styles.note, dirStyle(langDir())]}>{t('mod.rolesHint')}</Text>
       )}
-      <PressScale accessibilityRole="button" onPress={onClose} style={styles.close}>
-        <Text style={styles.closeText}>{t('common.close')}</Text>
-      </PressScale>
+      <BusyButton look="quiet" label={t('common.close')} onPress={onClose} style={styles.close} />
     </Sheet>
   )
 }
@@ -125,14 +121,6 @@ function RoleRow({ choice: { role, has, editable }, busy, onPress }: RoleRowProp
 }
 
 const styles = StyleSheet.create({
-  title: {
-    paddingHorizontal: 12,
-    paddingBottom: 8,
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 17,
-    lineHeight: 28,
-  },
   note: {
     paddingHorizontal: 12,
     paddingVertical: 8,
@@ -170,14 +158,5 @@ const styles = StyleSheet.create({
     lineHeight: 24,
   },
   mutedName: { color: colors.textMuted },
-  close: {
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginTop: 8,
-    marginHorizontal: 4,
-    borderRadius: 12,
-    backgroundColor: colors.bgTertiary,
-  },
-  closeText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14.5 },
+  close: { marginTop: 8, marginHorizontal: 4 },
 })

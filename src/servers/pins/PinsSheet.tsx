@@ -12,11 +12,12 @@ import { Avatar } from '@/avatars/Avatar'
 import { replySnippet } from '@/chat/texts/replySnippet'
 import { api } from '@/core/api'
 import type { Message as SentMessage } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { withoutPin } from '@/messaging/channels/pinRules'
 import { usePinRev } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
+import { EmptyText } from '@/ui/EmptyText'
 import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { OneLine } from '@/ui/OneLine'
@@ -57,7 +58,7 @@ export function PinsSheet({ visible, serverId, channelId, onClose }: PinsSheetPr
         </Text>
       </View>
       {pins === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
-      {pins?.length === 0 && <Text style={[styles.empty, dirStyle(langDir())]}>{t(emptyText)}</Text>}
+      {pins?.length === 0 && <EmptyText>{t(emptyText)}</EmptyText>}
       <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
         {pins?.map((pin) => (
           <PinRow
@@ -151,15 +152,6 @@ const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingBottom: 8 },
   titleText: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16, lineHeight: 27 },
   waiting: { paddingVertical: 28 },
-  empty: {
-    paddingVertical: 28,
-    paddingHorizontal: 20,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
   row: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 8 },
   pin: { flex: 1, minWidth: 0, flexDirection: 'row', gap: 11, padding: 10, borderRadius: 12 },
   words: { flex: 1, minWidth: 0 },

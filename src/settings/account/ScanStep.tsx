@@ -3,12 +3,12 @@ import { StyleSheet, Text, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { links } from '@/platform/links'
 import { BusyButton } from '@/ui/BusyButton'
+import { ErrorLine } from '@/ui/ErrorLine'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { Card } from '../kit/Card'
-import { ErrorLine } from '../kit/ErrorLine'
 import {
   CODE_LENGTH,
   CodeInput,

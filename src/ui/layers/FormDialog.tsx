@@ -1,14 +1,11 @@
-import { createContext, type ReactNode, use, useEffect } from 'react'
-import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
-import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated'
-import { detectDirection, dirStyle, fieldDir } from '@/i18n/direction'
+import { type ReactNode } from 'react'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { swapIn } from '@/ui/chatAnim'
-import { haptic } from '@/ui/haptics'
-import { easing } from '@/ui/motion'
-import { Moving } from '@/ui/Moving'
+import { ErrorBox } from '@/ui/ErrorBox'
+import { FormSubmit } from '@/ui/FormField'
 import { PressScale } from '@/ui/PressScale'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors } from '@/ui/theme'
 import { DialogFrame } from './DialogFrame'
 import { dialogStyles } from './dialogStyles'
 
@@ -25,9 +22,6 @@ export interface FormDialogProps {
   onSubmit: () => void
   onClose: () => void
 }
-
-/** What the keyboard's own key does in the last field; nothing while the form is not complete. */
-const Submit = createContext<(() => void) | undefined>(undefined)
 
 /** A small form over the screen. Its owner holds the fields, the error and the request. */
 export function FormDialog(props: FormDialogProps) {
@@ -46,10 +40,10 @@ export function FormDialog(props: FormDialogProps) {
         <Text accessibilityRole="header" style={[dialogStyles.title, dirStyle(detectDirection(title))]}>
           {title}
         </Text>
-        <Submit value={blocked ? undefined : onSubmit}>
+        <FormSubmit value={blocked ? undefined : onSubmit}>
           <View style={styles.fields}>{children}</View>
-        </Submit>
-        {error ? <FormError text={error} /> : null}
+        </FormSubmit>
+        {error ? <ErrorBox buzzes text={error} style={styles.error} /> : null}
         <View style={dialogStyles.buttons}>
           <PressScale
             accessibilityRole="button"
@@ -84,71 +78,8 @@ export function FormDialog(props: FormDialogProps) {
   )
 }
 
-/** Buzzes and shakes when it appears and whenever it says something else. */
-function FormError({ text }: { text: string }) {
-  const x = useSharedValue(0)
-  useEffect(() => {
-    const step = (to: number, duration: number) => withTiming(to, { duration, easing: easing.standard })
-    haptic('error')
-    x.set(withSequence(step(-6, 50), step(6, 60), step(-3, 60), step(0, 70)))
-  }, [text, x])
-  const shake = useAnimatedStyle(() => ({ transform: [{ translateX: x.get() }] }))
-
-  return (
-    <Moving entering={swapIn} accessibilityRole="alert">
-      <Animated.View style={[styles.error, shake]}>
-        <Text style={[styles.errorText, dirStyle(detectDirection(text))]}>{text}</Text>
-      </Animated.View>
-    </Moving>
-  )
-}
-
-export interface FormFieldProps extends TextInputProps {
-  label?: string
-  /** The last thing to fill in, on one line: Enter sends the form. */
-  submits?: boolean
-}
-
-export function FormField({ label, submits = false, style, ...input }: FormFieldProps) {
-  const submit = use(Submit)
-  const direction = dirStyle(fieldDir(input.value, detectDirection(input.placeholder)))
-  return (
-    <View>
-      {label ? <Text style={[styles.label, dirStyle(detectDirection(label))]}>{label}</Text> : null}
-      <TextInput
-        placeholderTextColor={colors.textMuted}
-        accessibilityLabel={label}
-        {...(submits && { returnKeyType: 'done', submitBehavior: 'submit', onSubmitEditing: submit })}
-        {...input}
-        style={[styles.input, direction, input.multiline && styles.multiline, style]}
-      />
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
   fields: { gap: 12, marginTop: 16 },
   blocked: { opacity: 0.5 },
-  error: {
-    marginTop: 12,
-    paddingVertical: 8,
-    paddingHorizontal: 12,
-    borderRadius: 10,
-    backgroundColor: washes.errorBox,
-  },
-  errorText: { color: colors.danger, fontFamily: fonts.medium, fontSize: 12, lineHeight: 20 },
-  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
-  input: {
-    height: 44,
-    paddingVertical: 0,
-    paddingHorizontal: 14,
-    borderRadius: 12,
-    borderWidth: 1,
-    borderColor: colors.borderSubtle,
-    backgroundColor: colors.bgTertiary,
-    color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 15,
-  },
-  multiline: { height: 72, paddingVertical: 10, textAlignVertical: 'top' },
+  error: { marginTop: 12 },
 })

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { writtenDir } from '@/i18n/direction'
+import { langDir, writtenDir } from '@/i18n/direction'
 import { MotionScope } from '@/ui/Moving'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
@@ -93,6 +93,13 @@ function SheetBody({
   )
 }
 
+/** What a sheet is about. */
+export const SheetTitle = ({ text }: { text: string }) => (
+  <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
+    {text}
+  </Text>
+)
+
 export interface SheetItemProps {
   icon?: ReactNode
   label: string
@@ -138,6 +145,14 @@ const styles = StyleSheet.create({
   },
   card: { ...cardLook, ...glideClip, paddingHorizontal: 10 },
   grip: { paddingTop: 8, paddingBottom: 8 },
+  title: {
+    paddingHorizontal: 12,
+    paddingBottom: 8,
+    color: colors.textHeading,
+    fontFamily: fonts.bold,
+    fontSize: 17,
+    lineHeight: 28,
+  },
   item: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts } from './theme'
 
 /** What is wrong with a form, until it is edited. */
 export const ErrorLine = ({ text }: { text: string | null }) =>

@@ -1,0 +1,38 @@
+import { useEffect } from 'react'
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { detectDirection, dirStyle } from '@/i18n/direction'
+import { swapIn } from './chatAnim'
+import { haptic } from './haptics'
+import { Moving } from './Moving'
+import { colors, fonts, washes } from './theme'
+import { useShake } from './useShake'
+
+interface ErrorBoxProps {
+  text: string
+  /** Felt by the finger, too. */
+  buzzes?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+/** Says what went wrong. It shakes when it appears and whenever it says something else. */
+export function ErrorBox({ text, buzzes = false, style }: ErrorBoxProps) {
+  const { style: shaken, shake } = useShake()
+  useEffect(() => {
+    if (buzzes) haptic('error')
+    shake()
+  }, [text, buzzes, shake])
+
+  return (
+    <Moving entering={swapIn} accessibilityRole="alert">
+      <Animated.View style={[styles.box, style, shaken]}>
+        <Text style={[styles.text, dirStyle(detectDirection(text))]}>{text}</Text>
+      </Animated.View>
+    </Moving>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { paddingVertical: 8, paddingHorizontal: 12, borderRadius: 10, backgroundColor: washes.errorBox },
+  text: { color: colors.danger, fontFamily: fonts.medium, fontSize: 12, lineHeight: 20 },
+})
