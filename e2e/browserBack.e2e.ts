@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import type { BrowserTest } from './harness'
+import { Talker } from './talker'
 
 export const tests: BrowserTest[] = [
   {
@@ -16,6 +17,32 @@ export const tests: BrowserTest[] = [
       }
       await page.goBack()
       await page.waitForURL('about:blank')
+    },
+  },
+  {
+    name: 'a chat opened by its address leaves nothing of it behind',
+    async run(context) {
+      const sara = await Talker.signIn(context, 'sara')
+      await sara.row('Emma').click()
+      await sara.title.waitFor()
+      await sara.page.reload()
+      await sara.button('common.back').click()
+      await sara.page.waitForURL(({ pathname, search }) => pathname + search === '/')
+    },
+  },
+  {
+    name: 'the focus comes back to where it was',
+    async run(context) {
+      const sara = await Talker.signIn(context, 'sara')
+      const focusIsOn = (selector: string) =>
+        sara.page.waitForFunction((selector) => document.activeElement?.matches(selector), selector)
+      await sara.row('Emma').press('Enter')
+      await sara.button('chat.more').press('Enter')
+      await sara.item('chats.clearHistory').press('Enter')
+      await sara.button('common.cancel').press('Enter')
+      await sara.button('common.cancel').waitFor({ state: 'detached' })
+      await sara.button('common.back').press('Enter')
+      await focusIsOn('[data-testid=chat-row]')
     },
   },
 ]

@@ -1,8 +1,17 @@
 const isTextField = (element: Element) => element.matches('input, textarea, [contenteditable=true]')
 const hasKeyboard = () => window.matchMedia('(pointer: fine)').matches
 
+/** What had the focus last on any screen, below all menus and dialogs. */
+let lastOnScreen: Element | null = null
+
+export function noteScreenFocus(element: Element): void {
+  lastOnScreen = element
+}
+
 /** Gives the focus back, but never brings up a phone's keyboard by it. */
-export function refocus(element: Element | null): void {
+export function refocus(focusedBefore: Element | null): void {
+  // A dialog may have been opened by the row of a menu that is gone by now.
+  const element = focusedBefore?.isConnected ? focusedBefore : lastOnScreen
   if (!(element instanceof HTMLElement) || !element.isConnected) return
   if (!isTextField(element) || hasKeyboard()) element.focus({ preventScroll: true })
 }

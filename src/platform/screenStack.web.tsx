@@ -7,7 +7,7 @@ import {
 } from 'expo-router/js-stack'
 import { type ReactElement, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { Easing, StyleSheet, View, type ViewStyle } from 'react-native'
-import { refocus } from './refocus.web'
+import { noteScreenFocus, refocus } from './refocus.web'
 import type { ScreenTransition } from './screenTransition'
 
 // The router's default stack changes screens in a browser without any transition.
@@ -109,15 +109,32 @@ function useScreenMotion(view: RefObject<View | null>, animation: StackNavigatio
   }, [])
 }
 
+/** For how many frames the router may still hide a screen that is back in front. */
+const HIDDEN_FRAMES = 20
+
 /** Back in front, a screen has the keyboard's focus where the user left it. */
 function useFocusKept(view: RefObject<View | null>, inFront: boolean): void {
-  const left = useRef<Element | null>(null)
-  useLayoutEffect(() => {
+  const last = useRef<Element | null>(null)
+  useEffect(() => {
     const screen = view.current as unknown as HTMLElement
-    const focused = document.activeElement
-    const isHere = screen.contains(focused)
-    if (!inFront) left.current = isHere ? focused : null
-    else if (!isHere) refocus(left.current)
+    const note = ({ target }: FocusEvent) => {
+      last.current = target as Element
+      noteScreenFocus(last.current)
+    }
+    screen.addEventListener('focusin', note)
+    return () => screen.removeEventListener('focusin', note)
+  }, [view])
+
+  useEffect(() => {
+    const screen = view.current as unknown as HTMLElement
+    let frame = 0
+    function giveBack(framesLeft: number): void {
+      if (!last.current || screen.contains(document.activeElement)) return
+      if (screen.checkVisibility()) refocus(last.current)
+      else if (framesLeft > 0) frame = requestAnimationFrame(() => giveBack(framesLeft - 1))
+    }
+    if (inFront) giveBack(HIDDEN_FRAMES)
+    return () => cancelAnimationFrame(frame)
   }, [view, inFront])
 }
 
