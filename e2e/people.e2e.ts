@@ -115,6 +115,37 @@ const managesAGroup = (lang: OpenOptions['lang']) => async (context: TestContext
   assert.equal(await liam.row(GROUP).count(), 0)
 }
 
+/** A first load that fails is no end, and a call that comes meanwhile neither. */
+async function survivesBadMoments(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara')
+  control.addFault({ on: 'GET /chats/:id/info', what: 'answer', status: 500, body: {}, times: 1 })
+  await sara.row('Game night').click()
+  await sara.title.click()
+  await sara.button('common.retry').click()
+  await member(sara, 'liam').waitFor()
+  await sara.button('common.back').last().click()
+  await sara.button('common.back').click()
+
+  await sara.button('chats.newGroup').click()
+  await sara.page.getByPlaceholder(sara.text('group.namePh')).fill(GROUP)
+  await pick(sara, 'mina').click()
+  control.addFault({ on: 'POST /chats/group', what: 'hold' })
+  await sara.page.getByRole('button', { name: sara.text('group.createWith_one', { n: '۱' }) }).click()
+  const omid = await Talker.signIn(context, 'omid')
+  await omid.row('سارا').click()
+  await omid.button('call.start').click()
+  await sara.button('call.accept').click()
+  await sara.button('call.minimize').waitFor()
+  control.liftFaults()
+  await sara.page
+    .getByRole('alert')
+    .filter({ hasText: sara.text('group.created') })
+    .waitFor()
+  await sara.button('call.minimize').click()
+  await sara.title.getByText(GROUP).waitFor()
+}
+
 const BOOK_SIZE = 2000
 const HOURS = 3_600_000
 
@@ -162,5 +193,6 @@ async function syncsChangesOnly(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   { name: 'friends make and manage a group in Persian', run: managesAGroup('fa') },
   { name: 'friends make and manage a group in English', run: managesAGroup('en') },
+  { name: 'a failed load and a call are no dead ends', run: survivesBadMoments },
   { name: 'a phone book goes up once, and then its changes', run: syncsChangesOnly },
 ]
