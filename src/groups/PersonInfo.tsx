@@ -15,6 +15,7 @@ import { t } from '@/i18n/text'
 import { ViewablePicture } from '@/media/viewer/ViewablePicture'
 import { useChat } from '@/messaging/chats/chatStore'
 import { NameWithOwn } from '@/messaging/people/SavedName'
+import { gradientFill } from '@/platform/gradient'
 import { Picture } from '@/platform/Picture'
 import { swapIn } from '@/ui/chatAnim'
 import { Moving } from '@/ui/Moving'
@@ -25,6 +26,8 @@ import { InfoHead, nameStyle, PICTURE_SIZE } from './InfoHead'
 import { useInfoDoors } from './useInfoDoors'
 
 const COVER_HEIGHT = 96
+/** Around the picture, where there is no cover. */
+const GLOW = `linear-gradient(${colors.bgPrimary}, ${colors.wallGlow}, ${colors.bgPrimary})`
 
 interface PersonInfoProps {
   id: number
@@ -47,6 +50,7 @@ export function PersonInfo({ id, info, opensChat }: PersonInfoProps) {
     <View style={[styles.screen, { paddingTop: insets.top }]}>
       <PageHeader title={t('info.profile')} />
       <ScrollView contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}>
+        <View style={[styles.glow, gradientFill(GLOW)]} />
         {cover && (
           <Moving entering={swapIn} style={styles.cover}>
             <Picture uri={cover} />
@@ -123,6 +127,7 @@ function useCover(userId: number | undefined): string | null {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
+  glow: { position: 'absolute', left: 0, right: 0, top: 0, height: 2 * COVER_HEIGHT },
   cover: { position: 'absolute', left: 0, right: 0, top: 0, height: COVER_HEIGHT },
   veil: { ...StyleSheet.absoluteFill, backgroundColor: infoColors.veil },
   // The picture stands on the edge of the cover, which may come late.
