@@ -20,6 +20,10 @@ it.each([
   expect(detectDirection(text, fallback)).toBe(direction)
 })
 
+it('reads a text of nothing but opened isolates without being held up', () => {
+  expect(detectDirection(`${'\u2068'.repeat(300_000)}a`, 'rtl')).toBe('ltr')
+})
+
 it('shortens a tag by characters', () => {
   expect(channelTag('😀'.repeat(24), 24)).toBe(`\u2068#${'😀'.repeat(24)}\u2069`)
   expect(channelTag('😀'.repeat(30), 24)).toBe(`\u2068#${'😀'.repeat(24)}…\u2069`)

@@ -13,8 +13,11 @@ const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/
 const LEFT_TO_RIGHT = /[A-Za-z\u00c0-\u024f\u0370-\u04ff]/
 const STRONG = new RegExp(`(${RIGHT_TO_LEFT.source})|${LEFT_TO_RIGHT.source}`)
 
-/** An isolated part of a sentence says nothing about the direction of the sentence. */
-const ISOLATED = /[\u2066-\u2068][^\u2069]*\u2069/g
+/**
+ * An isolated part of a sentence says nothing about the direction of the sentence. One that nothing closes reaches
+ * to the end: were each of a hundred thousand searched for its close, the app would stand still.
+ */
+const ISOLATED = /[\u2066-\u2068][^\u2069]*(?:\u2069|$)/g
 
 export const langDir = (): Direction => (isFa() ? 'rtl' : 'ltr')
 
