@@ -30,6 +30,9 @@ function endedNotice(reason: string): string {
   return t(reason === 'not_found' ? 'call.alreadyEnded' : 'call.ended')
 }
 
+/** Anything else in a list would break each screen that shows the call. */
+const isPerson = (one: { userId: number } | null) => readId(one?.userId) > 0
+
 const readCallType = (callType: unknown) => (callType === 'video' ? 'video' : 'audio')
 
 /** What the service tells of calls. */
@@ -201,8 +204,13 @@ export function createSignalling(
       void joinChannel({ id: toChannelId, name, serverId: server }, notice)
     },
 
-    'call:state': (state) => {
-      const { scope, channelId, conversationId } = state
+    'call:state': (event) => {
+      const { scope, channelId, conversationId, participants, invites } = event
+      const state = {
+        ...event,
+        participants: participants.filter(isPerson),
+        invites: invites.filter(isPerson),
+      }
       if (scope === 'channel' && channelId && isCurrent('channel', channelId)) takeChannelState(state)
       if (scope === 'conv' && conversationId) takeConversationState(conversationId, state)
     },

@@ -27,4 +27,5 @@ test('paths become addresses, addresses stay', async () => {
   expect(absoluteUrl('uploads/a.png')).toBe('http://a.test/uploads/a.png')
   expect(absoluteUrl('HTTPS://b.test/a')).toBe('HTTPS://b.test/a')
   expect([absoluteUrl(''), absoluteUrl(null), absoluteUrl(undefined)]).toEqual([null, null, null])
+  expect(absoluteUrl(7 as never)).toBeNull()
 })

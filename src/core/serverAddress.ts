@@ -10,9 +10,9 @@ export const API_URL = `${SERVER_URL}/api`
 /** Where the games, world and shop pages live. */
 export const WEB_URL = PUBLIC_SITE.test(SERVER_URL) ? PUBLIC_WEB_URL : SERVER_URL
 
-/** A full address for a path that the service sent. */
+/** A full address for a path that the service sent; null for anything but a text. */
 export function absoluteUrl(path: string | null | undefined): string | null {
-  if (!path) return null
+  if (!path || typeof path !== 'string') return null
   if (/^https?:\/\//i.test(path)) return path
   return path.startsWith('/') ? `${SERVER_URL}${path}` : `${SERVER_URL}/${path}`
 }

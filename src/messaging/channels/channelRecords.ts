@@ -1,6 +1,6 @@
-import type { Message as WireMessage, MessageMeta, ReplyPreview } from '@/core/protocol'
+import type { Message as WireMessage, MessageMeta } from '@/core/protocol'
 import { readId, recordOrNull, textOf as text, textOrNull } from '@/core/unknownValues'
-import { readMessageType } from '@/messaging/chats/chatRecords'
+import { readMessageType, readQuote } from '@/messaging/chats/chatRecords'
 import { withReactionCounts } from '@/messaging/messages/reactionRules'
 import type { Message } from '@/messaging/messages/records'
 
@@ -23,7 +23,7 @@ export function readChannelMessage(value: unknown, channelId?: number): Message 
     fileName: textOrNull(raw.fileName),
     fileSize: typeof raw.fileSize === 'number' ? raw.fileSize : null,
     replyTo: readId(raw.replyTo) || null,
-    replyPreview: recordOrNull<ReplyPreview>(raw.replyPreview),
+    replyPreview: readQuote(raw.replyPreview),
     forwardedFromName: textOrNull(raw.forwardedFromName),
     albumId: textOrNull(raw.albumId),
     isDeleted: raw.isDeleted === true,

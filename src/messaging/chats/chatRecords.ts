@@ -1,4 +1,4 @@
-import type { ChatPartner, MessageType, Presence, UserReaction } from '@/core/protocol'
+import type { ChatPartner, MessageType, Presence, ReplyPreview, UserReaction } from '@/core/protocol'
 import { isRecord, readId, recordOrNull, textOf as text, textOrNull } from '@/core/unknownValues'
 import { nowUtcString } from '@/messaging/messages/messageListRules'
 import type { Conversation, Message } from '@/messaging/messages/records'
@@ -10,12 +10,18 @@ const PRESENCES: ReadonlySet<unknown> = new Set<Presence>(['online', 'busy', 'of
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const count = (value: unknown) => (Number(value) > 0 ? Math.floor(Number(value)) : 0)
-const isReaction = (value: unknown): value is UserReaction => isRecord(value)
+const isTextOrNone = (value: unknown) => value === undefined || value === null || isText(value)
+const isReaction = (value: unknown): value is UserReaction => isRecord(value) && isText(value.emoji)
 
 export const readMessageType = (value: unknown): MessageType =>
   MESSAGE_TYPES.has(value) ? (value as MessageType) : 'text'
 
+function isWholeQuote(value: unknown): boolean {
+  return value === null || (isRecord(value) && isText(value.content) && isText(value.senderName))
+}
+
 function isWholeMessage(value: Record<string, unknown>): boolean {
+  const { fileUrl, fileName, senderAvatar, forwardedFromName } = value
   return (
     typeof value.id === 'number' &&
     typeof value.conversationId === 'number' &&
@@ -25,10 +31,22 @@ function isWholeMessage(value: Record<string, unknown>): boolean {
     isText(value.createdAt) &&
     MESSAGE_TYPES.has(value.type) &&
     typeof value.meta === 'object' &&
-    typeof value.replyPreview === 'object' &&
+    [fileUrl, fileName, senderAvatar, forwardedFromName].every(isTextOrNone) &&
+    isWholeQuote(value.replyPreview) &&
     Array.isArray(value.reactions) &&
-    value.reactions.every(isRecord)
+    value.reactions.every(isReaction)
   )
+}
+
+export function readQuote(value: unknown): ReplyPreview | null {
+  if (!isRecord(value)) return null
+  return {
+    id: readId(value.id),
+    senderName: text(value.senderName),
+    type: readMessageType(value.type),
+    content: text(value.content),
+    isDeleted: value.isDeleted === true,
+  }
 }
 
 /** null when it names no message of a chat. */
@@ -48,9 +66,12 @@ export function readMessage(value: unknown, chatId?: number): Message | null {
     content: text(value.content),
     type: readMessageType(value.type),
     createdAt: text(value.createdAt) || nowUtcString(),
+    senderAvatar: textOrNull(value.senderAvatar),
     fileUrl: textOrNull(value.fileUrl),
+    fileName: textOrNull(value.fileName),
+    forwardedFromName: textOrNull(value.forwardedFromName),
     meta: recordOrNull(value.meta),
-    replyPreview: recordOrNull(value.replyPreview),
+    replyPreview: readQuote(value.replyPreview),
     reactions: Array.isArray(value.reactions) ? value.reactions.filter(isReaction) : [],
   }
 }
