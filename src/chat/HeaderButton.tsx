@@ -1,8 +1,7 @@
 import type { Ref } from 'react'
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions, type View } from 'react-native'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
 
 /** Below this width the buttons leave more room to the title. */
@@ -21,18 +20,17 @@ interface HeaderButtonProps {
 export function HeaderButton({ icon, label, onPress, size = 20, active = false, ref }: HeaderButtonProps) {
   const isNarrow = useWindowDimensions().width < NARROW
   return (
-    <PressScale
+    <IconButton
+      icon={icon}
+      label={label}
+      size={size}
+      color={active ? colors.accent : colors.textSecondary}
       ref={ref}
-      scaleTo={0.88}
       hitSlop={4}
-      accessibilityRole="button"
-      accessibilityLabel={label}
       aria-expanded={active || undefined}
       onPress={onPress}
       style={[styles.button, isNarrow && styles.narrow]}
-    >
-      <Icon name={icon} size={size} color={active ? colors.accent : colors.textSecondary} />
-    </PressScale>
+    />
   )
 }
 

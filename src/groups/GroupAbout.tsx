@@ -13,6 +13,7 @@ import {
 } from '@/messaging/chats/groupAboutRules'
 import { FormField } from '@/ui/FormField'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { PressScale } from '@/ui/PressScale'
@@ -113,15 +114,13 @@ function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) 
           {t('group.about')}
         </Text>
         {onEdit && (
-          <PressScale
-            scaleTo={0.88}
-            hitSlop={10}
-            accessibilityRole="button"
-            accessibilityLabel={t('group.aboutEdit')}
+          <IconButton
+            icon="edit"
+            label={t('group.aboutEdit')}
+            size={16}
+            color={colors.accent}
             onPress={onEdit}
-          >
-            <Icon name="edit" size={16} color={colors.accent} />
-          </PressScale>
+          />
         )}
       </View>
       <Text selectable style={[styles.about, dirStyle(detectDirection(about))]}>

@@ -6,7 +6,7 @@ import type { ChatMember } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { IconButton } from '@/ui/IconButton'
 import { onRightClick } from '@/ui/rightClick'
 import { colors } from '@/ui/theme'
 import { infoColors } from './infoColors'
@@ -52,16 +52,14 @@ export const GroupMemberRow = memo(function GroupMemberRow({
         onLongPress={holdToRemove}
       />
       {remove && (
-        <PressScale
-          scaleTo={0.85}
-          hitSlop={8}
-          accessibilityRole="button"
-          accessibilityLabel={t('info.removeMember')}
+        <IconButton
+          icon="user-minus"
+          label={t('info.removeMember')}
+          size={18}
+          color={colors.textMuted}
           onPress={remove}
           style={styles.remove}
-        >
-          <Icon name="user-minus" size={18} color={colors.textMuted} />
-        </PressScale>
+        />
       )}
     </View>
   )
@@ -69,5 +67,5 @@ export const GroupMemberRow = memo(function GroupMemberRow({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', height: 62, paddingRight: 12 },
-  remove: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+  remove: { width: 36, height: 36 },
 })

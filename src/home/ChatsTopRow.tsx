@@ -2,8 +2,7 @@ import { memo, type Ref } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
 import { IdleVoiceTop } from '@/call-ui/IdleVoiceControls'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { IconButton } from '@/ui/IconButton'
 import { SEARCH_HEIGHT, SearchField } from '@/ui/SearchField'
 import { colors } from '@/ui/theme'
 import { useOpenChat } from './useOpenChat'
@@ -20,14 +19,14 @@ export const ChatsTopRow = memo(function ChatsTopRow({ field, typed, onType, onN
   const connected = useOpenChat((state) => state.socketConnected)
   return (
     <View style={styles.row}>
-      <PressScale
-        accessibilityRole="button"
-        accessibilityLabel={t('chats.newGroup')}
+      <IconButton
+        icon="plus"
+        label={t('chats.newGroup')}
+        size={20}
+        color={colors.textPrimary}
         onPress={onNewGroup}
         style={styles.button}
-      >
-        <Icon name="plus" size={20} color={colors.textPrimary} />
-      </PressScale>
+      />
       <SearchField
         field={field}
         value={typed}
@@ -44,8 +43,6 @@ const styles = StyleSheet.create({
   button: {
     width: SEARCH_HEIGHT,
     height: SEARCH_HEIGHT,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },

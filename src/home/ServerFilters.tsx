@@ -4,6 +4,7 @@ import { IdleVoiceTop } from '@/call-ui/IdleVoiceControls'
 import { localDigits, t, tp } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/PressScale'
 import { SearchField } from '@/ui/SearchField'
 import { colors, fonts, whiteA } from '@/ui/theme'
@@ -44,15 +45,14 @@ export function ServerFilters(props: ServerFiltersProps) {
           </Text>
         </View>
         <IdleVoiceTop />
-        <PressScale
-          accessibilityRole="button"
-          accessibilityLabel={t('srv.createOrJoin')}
-          scaleTo={0.92}
+        <IconButton
+          icon="plus"
+          label={t('srv.createOrJoin')}
+          size={20}
+          color={colors.textPrimary}
           onPress={onAdd}
           style={styles.add}
-        >
-          <Icon name="plus" size={20} color={colors.textPrimary} />
-        </PressScale>
+        />
       </View>
       <View style={styles.search}>
         <SearchField
@@ -141,8 +141,6 @@ const styles = StyleSheet.create({
   add: {
     width: 38,
     height: 38,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },

@@ -7,6 +7,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { Sheet, SheetItem, SheetTitle } from '@/ui/layers/Sheet'
 import { LoadFailed } from '@/ui/LoadFailed'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
@@ -165,15 +166,14 @@ function Empty({ hasServers, filterText, onAdd }: EmptyProps) {
   }
   return (
     <View style={styles.empty}>
-      <PressScale
-        accessibilityRole="button"
-        accessibilityLabel={t('srv.addServer')}
-        scaleTo={0.92}
+      <IconButton
+        icon="plus"
+        label={t('srv.addServer')}
+        size={28}
+        color={colors.accent}
         onPress={onAdd}
         style={styles.bigAdd}
-      >
-        <Icon name="plus" size={28} color={colors.accent} />
-      </PressScale>
+      />
       <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.noServers')}</Text>
     </View>
   )
@@ -213,8 +213,6 @@ const styles = StyleSheet.create({
   bigAdd: {
     width: 64,
     height: 64,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderRadius: 32,
     backgroundColor: colors.accentSoft,
   },

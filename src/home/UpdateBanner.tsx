@@ -5,6 +5,7 @@ import { dismissUpdate, openUpdate, useAppUpdate, useUpdateBannerShown } from '@
 import { detectDirection, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/PressScale'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
@@ -48,14 +49,13 @@ export function UpdateBanner() {
           {t(action)}
         </Text>
       </PressScale>
-      <PressScale
-        accessibilityRole="button"
-        accessibilityLabel={t('settings.updateLater')}
-        hitSlop={10}
+      <IconButton
+        icon="close"
+        label={t('settings.updateLater')}
+        size={18}
+        color={colors.textMuted}
         onPress={dismissUpdate}
-      >
-        <Icon name="close" size={18} color={colors.textMuted} />
-      </PressScale>
+      />
     </View>
   )
 }

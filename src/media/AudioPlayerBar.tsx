@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { IconButton } from '@/ui/IconButton'
 import { entering } from '@/ui/layoutMotion'
 import { easing } from '@/ui/motion'
 import { MotionScope, Moving } from '@/ui/Moving'
@@ -9,12 +10,11 @@ import { Reveal } from '@/ui/Reveal'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { Icon } from '@/ui/Icon'
 import { playedShare } from './glideRules'
-import { PlayPauseIcon } from './PlayPauseIcon'
 import { usePlayer } from './playerStore'
-import { RateButton } from './RateButton'
+import { PlayPauseIcon } from './PlayPauseIcon'
 import { ProgressLine } from './ProgressLine'
+import { RateButton } from './RateButton'
 import { useAudioMeta } from './tags/audioMeta'
 import { stepIndex, type Track, trackLabels } from './trackRules'
 
@@ -52,27 +52,22 @@ function Bar({ track }: { track: Track }) {
         </Moving>
       </MotionScope>
       {track.kind === 'voice' && <RateButton textSize={10.5} style={styles.rate} />}
-      <PressScale
-        scaleTo={0.86}
-        hitSlop={6}
+      <IconButton
+        icon="skip-forward"
+        label={t('player.next')}
+        size={17}
         disabled={!hasNext}
-        accessibilityRole="button"
-        accessibilityLabel={t('player.next')}
         onPress={next}
         style={[styles.button, !hasNext && styles.off]}
-      >
-        <Icon name="skip-forward" size={17} />
-      </PressScale>
-      <PressScale
-        scaleTo={0.86}
-        hitSlop={6}
-        accessibilityRole="button"
-        accessibilityLabel={t('common.close')}
+      />
+      <IconButton
+        icon="close"
+        label={t('common.close')}
+        size={18}
+        color={colors.textMuted}
         onPress={stop}
         style={styles.button}
-      >
-        <Icon name="close" size={18} color={colors.textMuted} />
-      </PressScale>
+      />
       <Progress />
     </View>
   )

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import { t, type TextKey } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
-import { PlayPauseIcon } from './PlayPauseIcon'
 import { usePlayer } from './playerStore'
+import { PlayPauseIcon } from './PlayPauseIcon'
 import { RateButton } from './RateButton'
 import { RESTART_AFTER_SEC } from './trackRules'
 
@@ -34,16 +34,14 @@ export function PlayerControls({ place }: PlayerControlsProps) {
         <PlayPauseIcon playing={playing} size={26} color={colors.bgPrimary} />
       </PressScale>
       <SkipButton icon="skip-forward" text="player.next" dim={!hasNext} disabled={!hasNext} onPress={next} />
-      <PressScale
-        scaleTo={0.9}
-        hitSlop={6}
-        accessibilityRole="button"
-        accessibilityLabel={t('player.close')}
+      <IconButton
+        icon="stop"
+        label={t('player.close')}
+        size={14}
+        color={colors.textSecondary}
         onPress={stop}
         style={styles.small}
-      >
-        <Icon name="stop" size={14} color={colors.textSecondary} />
-      </PressScale>
+      />
     </View>
   )
 }
@@ -57,17 +55,14 @@ interface SkipButtonProps {
 }
 
 const SkipButton = ({ icon, text, dim, disabled, onPress }: SkipButtonProps) => (
-  <PressScale
-    scaleTo={0.86}
-    hitSlop={6}
+  <IconButton
+    icon={icon}
+    label={t(text)}
+    size={22}
     disabled={disabled}
-    accessibilityRole="button"
-    accessibilityLabel={t(text)}
     onPress={onPress}
     style={[styles.skip, dim && styles.dim]}
-  >
-    <Icon name={icon} size={22} />
-  </PressScale>
+  />
 )
 
 const styles = StyleSheet.create({

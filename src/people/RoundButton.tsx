@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
 
 const LOOKS = {
@@ -21,16 +20,15 @@ interface RoundButtonProps {
 export function RoundButton({ icon, label, look = 'plain', onPress }: RoundButtonProps) {
   const { ground, ink } = LOOKS[look]
   return (
-    <PressScale
-      scaleTo={0.88}
+    <IconButton
+      icon={icon}
+      label={label}
+      size={18}
+      color={ink}
       hitSlop={4}
-      accessibilityRole="button"
-      accessibilityLabel={label}
       onPress={onPress}
       style={[styles.button, { backgroundColor: ground }]}
-    >
-      <Icon name={icon} size={18} color={ink} />
-    </PressScale>
+    />
   )
 }
 

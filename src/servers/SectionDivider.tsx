@@ -2,13 +2,13 @@ import { memo } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
 import type { ServerSection } from '@/core/protocol'
 import { writtenDir } from '@/i18n/direction'
+import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { threshold } from '@/ui/motionRules'
 import { OneLine } from '@/ui/OneLine'
-import { PressScale } from '@/ui/PressScale'
 import { onRightClick } from '@/ui/rightClick'
-import { dirStyle } from '@/i18n/direction'
 import { colors, fonts } from '@/ui/theme'
 import { Turn } from '@/ui/Turn'
 
@@ -41,16 +41,14 @@ export const SectionDivider = memo(function SectionDivider(props: SectionDivider
         </Turn>
       </Pressable>
       {onAdd && (
-        <PressScale
-          scaleTo={0.85}
-          hitSlop={8}
-          accessibilityRole="button"
-          accessibilityLabel={t('channel.addNew')}
+        <IconButton
+          icon="plus"
+          label={t('channel.addNew')}
+          size={17}
+          color={colors.chName}
           onPress={() => onAdd(section)}
           style={styles.add}
-        >
-          <Icon name="plus" size={17} color={colors.chName} />
-        </PressScale>
+        />
       )}
     </View>
   )
@@ -75,5 +73,5 @@ const styles = StyleSheet.create({
     userSelect: 'none',
   },
   name: { flexShrink: 1, color: colors.chName, fontFamily: fonts.medium, fontSize: 14, lineHeight: 22 },
-  add: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
+  add: { width: 28, height: 28 },
 })

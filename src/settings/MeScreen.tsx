@@ -1,5 +1,5 @@
-import { StyleSheet, Text, View } from 'react-native'
 import { type Href, useRouter } from 'expo-router'
+import { StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { Nameplate, useHasNameplate } from '@/avatars/Nameplate'
 import { useOpenGate } from '@/chat/openGates'
@@ -9,8 +9,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { shopIsNew } from '@/messaging/people/shopItemRules'
 import { useShop } from '@/messaging/people/shopItems'
-import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { IconButton } from '@/ui/IconButton'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { WARDROBE_PATH } from '@/web-pages/shopRules'
@@ -55,16 +54,14 @@ export function MeScreen() {
   const openShop = (path: string) => open({ pathname: '/shop', params: { path } })
   const openSettings = open('/settings')
   const gear = (
-    <PressScale
-      accessibilityRole="button"
-      accessibilityLabel={t('me.settings')}
-      scaleTo={0.9}
-      hitSlop={8}
+    <IconButton
+      icon="settings"
+      label={t('me.settings')}
+      size={22}
+      color={colors.textSecondary}
       onPress={openSettings}
       style={styles.gear}
-    >
-      <Icon name="settings" size={22} color={colors.textSecondary} />
-    </PressScale>
+    />
   )
   return (
     <SettingsPage title={t('me.title')} right={gear}>
@@ -97,7 +94,7 @@ export function MeScreen() {
 }
 
 const styles = StyleSheet.create({
-  gear: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  gear: { width: 40, height: 40 },
   preview: { gap: 8 },
   caption: { paddingHorizontal: 4, color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 13 },
   plate: {

@@ -3,9 +3,9 @@ import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from './Icon'
+import { IconButton } from './IconButton'
 import type { IconName } from './iconPaths'
 import { leaveScreen } from './leaveScreen'
-import { PressScale } from './PressScale'
 import { textAt } from './textAt'
 import { colors, fonts } from './theme'
 
@@ -24,16 +24,7 @@ interface PageHeaderProps {
 export function PageHeader({ title, icon, onBack = leaveScreen, children }: PageHeaderProps) {
   return (
     <View style={styles.header}>
-      <PressScale
-        scaleTo={0.9}
-        hitSlop={8}
-        accessibilityRole="button"
-        accessibilityLabel={t('common.back')}
-        onPress={onBack}
-        style={styles.back}
-      >
-        <Icon name="back" size={24} />
-      </PressScale>
+      <IconButton icon="back" label={t('common.back')} size={24} onPress={onBack} style={styles.back} />
       {icon && <Icon name={icon} size={20} color={colors.accent} />}
       {title !== '' && (
         <Text accessibilityRole="header" numberOfLines={2} style={[styles.title, textAt('left', langDir())]}>
@@ -47,6 +38,6 @@ export function PageHeader({ title, icon, onBack = leaveScreen, children }: Page
 
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
-  back: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  back: { width: 40, height: 40 },
   title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, lineHeight: 26 },
 })

@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
@@ -21,15 +22,14 @@ export function PageCover({ icon, title, failedText, error, slow, onRetry, onClo
   const side = dirStyle(langDir())
   return (
     <View style={styles.cover}>
-      <PressScale
-        accessibilityRole="button"
-        accessibilityLabel={t('common.back')}
-        hitSlop={10}
+      <IconButton
+        icon="close"
+        label={t('common.back')}
+        size={20}
+        color={colors.textSecondary}
         onPress={onClose}
         style={styles.close}
-      >
-        <Icon name="close" size={20} color={colors.textSecondary} />
-      </PressScale>
+      />
       <View style={styles.badge}>{icon}</View>
       <Text accessibilityRole="header" style={[styles.title, side]}>
         {title}
@@ -68,8 +68,6 @@ const styles = StyleSheet.create({
     width: 38,
     height: 38,
     borderRadius: 19,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: colors.bgSecondary,
   },
   badge: {

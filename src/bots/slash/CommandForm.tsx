@@ -3,7 +3,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, V
 import { optionErrorKey } from '@/i18n/codeTexts'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
@@ -108,15 +108,13 @@ const FormHead = ({ form: { app, cmd }, onClose }: { form: CommandFormState; onC
         {app.name}
       </BotText>
     </View>
-    <PressScale
-      scaleTo={0.88}
-      hitSlop={10}
-      accessibilityRole="button"
-      accessibilityLabel={t('bots.closeForm')}
+    <IconButton
+      icon="close"
+      label={t('bots.closeForm')}
+      size={18}
+      color={colors.textMuted}
       onPress={onClose}
-    >
-      <Icon name="close" size={18} color={colors.textMuted} />
-    </PressScale>
+    />
   </View>
 )
 

@@ -6,8 +6,8 @@ import { langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { softKeyboard } from '@/platform/softKeyboard'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
@@ -109,15 +109,13 @@ function OpenList({ slash, text, items }: OpenListProps) {
         <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
           {t(title)}
         </Text>
-        <PressScale
-          scaleTo={0.88}
-          hitSlop={10}
-          accessibilityRole="button"
-          accessibilityLabel={t('common.close')}
+        <IconButton
+          icon="close"
+          label={t('common.close')}
+          size={15}
+          color={colors.textMuted}
           onPress={slash.dismiss}
-        >
-          <Icon name="close" size={15} color={colors.textMuted} />
-        </PressScale>
+        />
       </View>
       <ScrollView ref={scroller} keyboardShouldPersistTaps="always" style={{ maxHeight, flexShrink: 1 }}>
         {items.map((item, at) => (

@@ -8,9 +8,9 @@ import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
 import { barIn, barOut } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { Moving } from '@/ui/Moving'
 import { OneLine } from '@/ui/OneLine'
-import { PressScale } from '@/ui/PressScale'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { Fold } from './Fold'
@@ -42,16 +42,14 @@ export const ContextBar = memo(function ContextBar({ replyTo, editing, onCancel 
               <Lines message={message} isEdit={editing !== null} />
             </ChangeFade>
           </View>
-          <PressScale
-            scaleTo={0.88}
-            hitSlop={10}
-            accessibilityRole="button"
-            accessibilityLabel={t('common.cancel')}
+          <IconButton
+            icon="close"
+            label={t('common.cancel')}
+            size={18}
+            color={colors.textMuted}
             onPress={onCancel}
             style={styles.cancel}
-          >
-            <Icon name="close" size={18} color={colors.textMuted} />
-          </PressScale>
+          />
         </Moving>
       )}
     </Fold>
@@ -93,5 +91,5 @@ const styles = StyleSheet.create({
     fontSize: 12.5,
     lineHeight: 18,
   },
-  cancel: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center' },
+  cancel: { width: 38, height: 38 },
 })

@@ -15,8 +15,8 @@ import {
 import { softKeyboard } from '@/platform/softKeyboard'
 import { barIn, barOut } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { Moving } from '@/ui/Moving'
-import { PressScale } from '@/ui/PressScale'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts, shadows } from '@/ui/theme'
 import { useLatest } from '@/ui/usePresence'
@@ -101,15 +101,13 @@ export const MentionList = memo(function MentionList({ ref, draft, source, onPic
         <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
           {t('chat.mentionTitle')}
         </Text>
-        <PressScale
-          scaleTo={0.88}
-          hitSlop={10}
-          accessibilityRole="button"
-          accessibilityLabel={t('chat.mentionClose')}
+        <IconButton
+          icon="close"
+          label={t('chat.mentionClose')}
+          size={15}
+          color={colors.textMuted}
           onPress={close}
-        >
-          <Icon name="close" size={15} color={colors.textMuted} />
-        </PressScale>
+        />
       </View>
       <ScrollView ref={scroller} nestedScrollEnabled keyboardShouldPersistTaps="always" style={styles.rows}>
         {items.map((item, index) => (

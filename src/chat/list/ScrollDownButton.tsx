@@ -5,10 +5,9 @@ import { RollingNumber } from '@/chat/RollingNumber'
 import { t, tp } from '@/i18n/text'
 import { popIn, popOut } from '@/ui/chatAnim'
 import { FadedView } from '@/ui/FadedView'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { duration, easing } from '@/ui/motion'
 import { MotionScope, Moving } from '@/ui/Moving'
-import { PressScale } from '@/ui/PressScale'
 import { colors, fonts, shadows } from '@/ui/theme'
 
 const SIZE = 44
@@ -42,17 +41,15 @@ export const ScrollDownButton = memo(function ScrollDownButton({
   const news = count > 0 ? `, ${tp('chat.newMessages', count)}` : ''
   return (
     <FadedView away={!visible} pointerEvents="box-none" style={[styles.place, style]}>
-      <PressScale
+      <IconButton
+        icon="chevron-down"
+        label={t('chat.scrollToBottom') + news}
+        size={22}
+        color={colors.textPrimary}
         testID="scroll-down"
-        scaleTo={0.9}
-        hitSlop={6}
-        accessibilityRole="button"
-        accessibilityLabel={t('chat.scrollToBottom') + news}
         onPress={onPress}
         style={styles.button}
-      >
-        <Icon name="chevron-down" size={22} color={colors.textPrimary} />
-      </PressScale>
+      />
       <MotionScope>
         {count > 0 && (
           <Moving entering={popIn} exiting={popOut} style={styles.badgePlace}>
@@ -71,8 +68,6 @@ const styles = StyleSheet.create({
   button: {
     width: SIZE,
     height: SIZE,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderWidth: 1,
     borderColor: colors.border,
     borderRadius: SIZE / 2,

@@ -7,11 +7,11 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { barIn, swapOut } from '@/ui/chatAnim'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { easing, useReduceMotion } from '@/ui/motion'
 import { Moving } from '@/ui/Moving'
-import { PressScale } from '@/ui/PressScale'
-import { textAt } from '@/ui/textAt'
 import { steadyDigits } from '@/ui/steadyDigits'
+import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import type { RecordDrag } from './recordDrag'
 import type { ComposerRecording } from './useVoiceRecording'
@@ -27,15 +27,14 @@ export function RecordingStrip({ recording }: { recording: ComposerRecording }) 
   return (
     <Moving testID="recording" entering={barIn} exiting={swapOut} style={styles.strip}>
       {locked ? (
-        <PressScale
-          scaleTo={0.85}
-          accessibilityRole="button"
-          accessibilityLabel={t('chat.cancelRecording')}
+        <IconButton
+          icon="trash"
+          label={t('chat.cancelRecording')}
+          size={20}
+          color={colors.danger}
           onPress={() => recording.finish(false)}
           style={styles.trash}
-        >
-          <Icon name="trash" size={20} color={colors.danger} />
-        </PressScale>
+        />
       ) : (
         <View style={styles.gap} />
       )}
@@ -98,7 +97,7 @@ const styles = StyleSheet.create({
     borderRadius: 20,
     backgroundColor: colors.composerBg,
   },
-  trash: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center' },
+  trash: { width: 38, height: 38 },
   gap: { width: 8 },
   dot: { width: 9, height: 9, marginHorizontal: 6, borderRadius: 4.5, backgroundColor: colors.danger },
   clock: {

@@ -5,9 +5,8 @@ import { RollingNumber } from '@/chat/RollingNumber'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { FadedView } from '@/ui/FadedView'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { useHeld } from '@/ui/usePresence'
 
@@ -64,16 +63,15 @@ interface ActionProps {
 
 function Action({ icon, label, onPress, size = 19, color = colors.textPrimary }: ActionProps) {
   return (
-    <PressScale
-      scaleTo={0.88}
+    <IconButton
+      icon={icon}
+      label={label}
+      size={size}
+      color={color}
       hitSlop={4}
-      accessibilityRole="button"
-      accessibilityLabel={label}
       onPress={onPress}
       style={styles.action}
-    >
-      <Icon name={icon} size={size} color={color} />
-    </PressScale>
+    />
   )
 }
 
@@ -91,5 +89,5 @@ const styles = StyleSheet.create({
   rtl: { flexDirection: 'row-reverse', justifyContent: 'flex-end' },
   count: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15 },
   text: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14 },
-  action: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  action: { width: 40, height: 40 },
 })

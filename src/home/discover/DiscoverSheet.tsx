@@ -6,14 +6,13 @@ import { clip } from '@/core/textCut'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { swapIn } from '@/ui/chatAnim'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { SlidePanel } from '@/ui/layers/SlidePanel'
 import { entering } from '@/ui/layoutMotion'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { duration, useReduceMotion } from '@/ui/motion'
 import { staggerDelay } from '@/ui/motionRules'
 import { Moving } from '@/ui/Moving'
-import { PressScale } from '@/ui/PressScale'
 import { SearchField } from '@/ui/SearchField'
 import { colors, fonts } from '@/ui/theme'
 import { panelRow, panelText } from '../panelSides'
@@ -100,15 +99,14 @@ function Header({ onClose }: { onClose: () => void }) {
           {t('discover.subtitle')}
         </Text>
       </View>
-      <PressScale
-        accessibilityRole="button"
-        accessibilityLabel={t('common.close')}
-        hitSlop={8}
+      <IconButton
+        icon="close"
+        label={t('common.close')}
+        size={19}
+        color={colors.textSecondary}
         onPress={onClose}
         style={styles.close}
-      >
-        <Icon name="close" size={19} color={colors.textSecondary} />
-      </PressScale>
+      />
     </View>
   )
 }
@@ -167,8 +165,6 @@ const styles = StyleSheet.create({
   close: {
     width: 36,
     height: 36,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderRadius: 18,
     backgroundColor: colors.bgTertiary,
   },

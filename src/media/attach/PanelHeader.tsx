@@ -2,8 +2,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { Grip } from '@/ui/layers/sheetParts'
-import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { HEADER_H } from './attachRules'
 
@@ -23,16 +23,14 @@ export function PanelHeader(props: PanelHeaderProps) {
     <View style={styles.header}>
       <Grip />
       <View style={styles.row}>
-        <PressScale
-          scaleTo={0.88}
-          hitSlop={6}
+        <IconButton
+          icon="close"
+          label={t('common.close')}
+          size={20}
+          color={colors.textSecondary}
           onPress={onClose}
-          accessibilityRole="button"
-          accessibilityLabel={t('common.close')}
           style={styles.close}
-        >
-          <Icon name="close" size={20} color={colors.textSecondary} />
-        </PressScale>
+        />
         <Pressable
           disabled={!hasAlbums}
           onPress={onAlbums}
@@ -59,7 +57,7 @@ export function PanelHeader(props: PanelHeaderProps) {
 const styles = StyleSheet.create({
   header: { height: HEADER_H, paddingTop: 7 },
   row: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 10 },
-  close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+  close: { width: 36, height: 36 },
   title: { flex: 1, height: 40, flexDirection: 'row', alignItems: 'center', gap: 4 },
   titleText: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15.5 },
   count: { paddingHorizontal: 6, color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },

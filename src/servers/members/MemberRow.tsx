@@ -4,17 +4,18 @@ import { Avatar } from '@/avatars/Avatar'
 import { Nameplate } from '@/avatars/Nameplate'
 import { UserTags } from '@/chat/UserTags'
 import type { ServerMember } from '@/core/protocol'
+import { home } from '@/home/homeColors'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { memberName } from '@/messaging/channels/serverRecords'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { threshold } from '@/ui/motionRules'
 import { OneLine } from '@/ui/OneLine'
 import { onRightClick } from '@/ui/rightClick'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { home } from '@/home/homeColors'
 
 export const MEMBER_ROW_HEIGHT = 62
 
@@ -65,15 +66,15 @@ export const MemberRow = memo(function MemberRow({ member, isMe, isOwner, onMenu
           </Text>
         </View>
         {onMenu && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('group.more')}
+          <IconButton
+            icon="more"
+            label={t('group.more')}
+            size={19}
+            color={colors.textMuted}
             hitSlop={4}
             onPress={(event) => onMenu(member, event, false)}
             style={styles.more}
-          >
-            <Icon name="more" size={19} color={colors.textMuted} />
-          </Pressable>
+          />
         )}
       </Pressable>
     </View>
@@ -102,5 +103,5 @@ const styles = StyleSheet.create({
     lineHeight: 24,
   },
   about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
-  more: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
+  more: { width: 40, height: 44 },
 })

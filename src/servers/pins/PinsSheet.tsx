@@ -19,9 +19,9 @@ import { usePinRev } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
 import { EmptyText } from '@/ui/EmptyText'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { Sheet } from '@/ui/layers/Sheet'
 import { OneLine } from '@/ui/OneLine'
-import { PressScale } from '@/ui/PressScale'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
@@ -133,16 +133,14 @@ function PinRow({ pin, onPress, onUnpin }: PinRowProps) {
         </View>
       </Pressable>
       {onUnpin && (
-        <PressScale
-          scaleTo={0.85}
-          hitSlop={8}
-          accessibilityRole="button"
-          accessibilityLabel={t('pins.unpin')}
+        <IconButton
+          icon="pin-off"
+          label={t('pins.unpin')}
+          size={16}
+          color={colors.textSecondary}
           onPress={onUnpin}
           style={styles.unpin}
-        >
-          <Icon name="pin-off" size={16} color={colors.textSecondary} />
-        </PressScale>
+        />
       )}
     </View>
   )
@@ -157,5 +155,5 @@ const styles = StyleSheet.create({
   words: { flex: 1, minWidth: 0 },
   name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 13.5, lineHeight: 22 },
   text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
-  unpin: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center' },
+  unpin: { width: 34, height: 34 },
 })

@@ -4,8 +4,7 @@ import { t } from '@/i18n/text'
 import { links } from '@/platform/links'
 import { BusyButton } from '@/ui/BusyButton'
 import { ErrorLine } from '@/ui/ErrorLine'
-import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { IconButton } from '@/ui/IconButton'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { Card } from '../kit/Card'
@@ -42,14 +41,13 @@ export function ScanStep({ flow, step }: StepProps & { step: TwoFactorStep & { k
             <Text selectable style={styles.keyText}>
               {groupKey(step.secret)}
             </Text>
-            <PressScale
-              accessibilityRole="button"
-              accessibilityLabel={t('twofa.copyKey')}
-              hitSlop={8}
+            <IconButton
+              icon="copy"
+              label={t('twofa.copyKey')}
+              size={19}
+              color={colors.accent}
               onPress={() => void copySecret(step.secret)}
-            >
-              <Icon name="copy" size={19} color={colors.accent} />
-            </PressScale>
+            />
           </View>
           <StepText n={3}>{t('twofa.step3')}</StepText>
           <Label>{t('twofa.code')}</Label>

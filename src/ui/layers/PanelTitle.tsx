@@ -1,8 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { IconButton } from '@/ui/IconButton'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 
@@ -10,14 +9,14 @@ import { colors, fonts } from '@/ui/theme'
 export function PanelTitle({ title, onClose }: { title: string; onClose: () => void }) {
   return (
     <View style={styles.bar}>
-      <PressScale
-        accessibilityRole="button"
-        accessibilityLabel={t('common.close')}
+      <IconButton
+        icon="close"
+        label={t('common.close')}
+        size={20}
+        color={colors.textSecondary}
         onPress={onClose}
         style={styles.close}
-      >
-        <Icon name="close" size={20} color={colors.textSecondary} />
-      </PressScale>
+      />
       <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
         {title}
       </Text>
@@ -27,6 +26,6 @@ export function PanelTitle({ title, onClose }: { title: string; onClose: () => v
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 44 },
-  close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
+  close: { width: 36, height: 36, borderRadius: 18 },
   title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16.5 },
 })
