@@ -37,8 +37,17 @@ registerPushTask()
 
 it('leaves to the running app what comes for its account, and tells of the others', async () => {
   setRealtimeConnected(true)
-  for (const account of [FRONT, OTHER]) for (const type of ['message', 'call']) await push(type, account)
+  for (const account of [FRONT, OTHER]) for (const type of ['message', 'call']) void push(type, account)
+  await vi.advanceTimersByTimeAsync(2000)
   expect(phone.steps).toEqual(['message', 'call', 'ring'])
+})
+
+it('tells of what woke a phone whose connection was lost while it slept', async () => {
+  setRealtimeConnected(true)
+  void push('message', FRONT)
+  for (const isConnected of [false, true]) setRealtimeConnected(isConnected)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(phone.steps).toEqual(['message'])
 })
 
 it.each([

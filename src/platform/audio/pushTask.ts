@@ -10,9 +10,12 @@ import { startRingtone, stopRingtone } from './ringtone'
 
 /** So soon behind the connection the app hears of a call that still rings. */
 const HEARS_MS = 3000
+/** A phone that slept has not noticed yet that its connection is lost. */
+const WAKES_MS = 1000
 
 /** Then the running app hears by itself of all that comes for the account in front. */
 let connected = false
+let losses = 0
 
 /** The call that a push made the phone ring for. */
 let rung: { conversationId: number; account: number } | null = null
@@ -25,6 +28,7 @@ async function endRing(): Promise<void> {
 
 export function setRealtimeConnected(isConnected: boolean): void {
   connected = isConnected
+  if (!connected) losses += 1
   const before = rung
   if (!connected || !before) return
   setTimeout(() => {
@@ -34,11 +38,18 @@ export function setRealtimeConnected(isConnected: boolean): void {
   }, HEARS_MS)
 }
 
+async function appHears(): Promise<boolean> {
+  const before = losses
+  if (connected) await new Promise((resolve) => setTimeout(resolve, WAKES_MS))
+  return connected && losses === before
+}
+
 async function show(news: PushNews): Promise<void> {
   const words = noticeWords()
   const { registered, userId, callSounds } = noticeMemory()
   const account = news.account || userId
-  if (!words || !registered.includes(account) || (connected && account === userId)) return
+  if (!words || !registered.includes(account)) return
+  if (account === userId && (await appHears())) return
   const { conversationId } = news
   if (news.kind === 'callOver') {
     const isAnother = rung ? rung.conversationId !== conversationId : isRinging()
