@@ -22,7 +22,7 @@ function localTrack() {
     isStopped: false,
     mediaStream: { id: 'own' },
     mute: async () => (track.isMuted = true),
-    unmute: async () => (track.isMuted = false),
+    unmute: async () => void Object.assign(track, { isMuted: false, mediaStream: { id: 'own anew' } }),
     stop: () => void (track.isStopped = true),
   }
   return track
@@ -247,6 +247,13 @@ it('leaves no camera open that was asked for as the call ended', async () => {
   await expect(turningOn).rejects.toThrow()
   expect(FakeRoom.last.tracks.every(({ isStopped }) => isStopped)).toBe(true)
   expect(useVideoFrames.getState().selfStream).toBeNull()
+})
+
+it('shows the own camera again after a pause', async () => {
+  await engine.start()
+  await engine.pictures.setCamera(true, 'front')
+  for (const paused of [true, false]) await engine.pictures.pauseCamera(paused)
+  expect(useVideoFrames.getState().selfStream).toEqual({ url: 'own anew', mirror: true })
 })
 
 it('closes a camera that could not be published', async () => {

@@ -80,7 +80,10 @@ export class LkVideo implements PictureEngine {
   }
 
   async pauseCamera(paused: boolean): Promise<void> {
-    await (paused ? this.camera?.mute() : this.camera?.unmute())
+    const { camera } = this
+    await (paused ? camera?.mute() : camera?.unmute())
+    // It closes meanwhile, and opens with a stream of its own.
+    if (camera && camera === this.camera) this.showSelf()
   }
 
   async setScreenShare(on: boolean): Promise<void> {
