@@ -27,6 +27,8 @@ async function talk(context: TestContext): Promise<void> {
   // An app that is opened by a notice finds the call ringing already.
   await sara.page.reload()
   await ringScreen(sara.talker).waitFor()
+  // Until then the finger would meet the splash.
+  await sara.page.getByTestId('boot-splash').waitFor({ state: 'detached' })
 
   const answer = await sara.talker.button('call.accept').boundingBox()
   assert.ok(answer)
