@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { useWindowDimensions } from 'react-native'
 import type { Server } from '@/core/protocol'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
-import { isolate, langDir, writtenDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -10,17 +10,15 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { copyText } from '@/ui/copyText'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { OneLine } from '@/ui/OneLine'
+import { MenuHead } from '@/ui/popover/MenuHead'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import { Popover } from '@/ui/popover/Popover'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/tellOutcome'
-import { textAt } from '@/ui/textAt'
-import { colors, fonts, shadows } from '@/ui/theme'
 import { home } from './homeColors'
 import { ServerDot } from './ServerDot'
-import { MUTE_OPTIONS, muteHint } from './serverMuteRules'
+import { MUTE_OPTIONS, serverMuteHint } from './serverMuteRules'
 
 const WIDTH = 240
 
@@ -49,7 +47,16 @@ export function ServerMenu(props: ServerMenuProps) {
         anchor={anchor ?? { x: window.width / 2, y: window.height / 2 }}
         width={WIDTH}
         haptic="longPress"
-        header={row && <Head server={row} />}
+        header={
+          row && (
+            <MenuHead
+              width={WIDTH}
+              picture={<ServerDot server={row} size={32} />}
+              name={row.name}
+              hint={serverMuteHint(row.mutedUntil)}
+            />
+          )
+        }
         items={row ? menuItems(row, props, () => setLeaving(row)) : []}
         accessibilityLabel={row?.name}
         onClose={onClose}
@@ -71,7 +78,7 @@ function menuItems(
     ? {
         key: 'unmute',
         label: t('srv.unmute'),
-        hint: muteHint(row.mutedUntil),
+        hint: serverMuteHint(row.mutedUntil),
         icon: menuIcon('bell'),
         onPress: () => mute(0),
       }
@@ -123,23 +130,6 @@ function menuItems(
   ]
 }
 
-function Head({ server }: { server: Server }) {
-  const hint = muteHint(server.mutedUntil)
-  return (
-    <View style={styles.head}>
-      <ServerDot server={server} size={32} />
-      <View style={styles.words}>
-        <OneLine style={[styles.name, textAt('left', writtenDir(server.name))]}>{server.name}</OneLine>
-        {hint !== '' && (
-          <Text numberOfLines={1} style={[styles.hint, textAt('left', langDir())]}>
-            {hint}
-          </Text>
-        )}
-      </View>
-    </View>
-  )
-}
-
 function LeaveDialog({ server, onDone }: { server: Server | null; onDone: () => void }) {
   const name = isolate(server?.name)
   const leave = () => {
@@ -163,22 +153,3 @@ function LeaveDialog({ server, onDone }: { server: Server | null; onDone: () => 
     />
   )
 }
-
-const styles = StyleSheet.create({
-  head: {
-    width: WIDTH,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    paddingVertical: 9,
-    paddingHorizontal: 12,
-    borderRadius: 14,
-    borderWidth: 1,
-    borderColor: colors.border,
-    backgroundColor: colors.bgSecondary,
-    boxShadow: shadows.menu,
-  },
-  words: { flex: 1, minWidth: 0 },
-  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15, lineHeight: 22 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 18 },
-})

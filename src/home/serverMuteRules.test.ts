@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
-import { MUTE_OPTIONS, muteHint } from './serverMuteRules'
+import { MUTE_OPTIONS, serverMuteHint } from './serverMuteRules'
 
 beforeEach(() => useLangStore.setState({ lang: 'en' }))
 afterEach(() => useLangStore.setState({ lang: 'fa' }))
@@ -14,7 +14,7 @@ test.each([
   [at(13, 9, 0), /^Muted until .+ 09:00$/],
   [at(10, 11, 0), ''],
 ])('a mute until %s', (end, hint) => {
-  expect(muteHint(stamp(end), at(10, 12, 0).getTime())).toEqual(
+  expect(serverMuteHint(stamp(end), at(10, 12, 0).getTime())).toEqual(
     typeof hint === 'string' ? hint : expect.stringMatching(hint),
   )
 })

@@ -27,7 +27,7 @@ export const MUTE_OPTIONS: readonly MuteOption[] = [15, 60, 180, 480, 1440, null
 const dayOf = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
 /** '' when the server is not muted any more. */
-export function muteHint(mute: Mute | undefined, now = Date.now()): string {
+export function serverMuteHint(mute: Mute | undefined, now = Date.now()): string {
   const end = muteEndMs(mute)
   if (end <= now) return ''
   if (end === Infinity) return t('srv.muteHintForever')

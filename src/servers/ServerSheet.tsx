@@ -5,7 +5,7 @@ import type { Server, ServerDetail } from '@/core/protocol'
 import { absoluteUrl } from '@/core/serverAddress'
 import { ServerMenuItem } from '@/home/ServerMenuItem'
 import { ServerMutePage } from '@/home/ServerMutePage'
-import { muteHint } from '@/home/serverMuteRules'
+import { serverMuteHint } from '@/home/serverMuteRules'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { dirStyle, inviteShareVars, isolate, langDir, outgoingText, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
@@ -136,7 +136,7 @@ function MainPage({ server, hasUnread, onClose, onView, onMute, onUnmute, onLeav
         <ServerMenuItem
           icon="bell"
           label={t('srv.unmute')}
-          hint={muteHint(server.mutedUntil)}
+          hint={serverMuteHint(server.mutedUntil)}
           onPress={onUnmute}
         />
       ) : (

@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { writtenDir } from '@/i18n/direction'
+import { OneLine } from '../OneLine'
+import { textAt } from '../textAt'
+import { colors, fonts, shadows } from '../theme'
+
+interface MenuHeadProps {
+  /** Of the menu. */
+  width: number
+  picture: ReactNode
+  name: string
+  /** '' for none. */
+  hint: string
+}
+
+/** Stands above a menu and tells whom or what it is for. */
+export function MenuHead({ width, picture, name, hint }: MenuHeadProps) {
+  return (
+    <View style={[styles.head, { width }]}>
+      {picture}
+      <View style={styles.words}>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
+        {hint !== '' && (
+          <Text numberOfLines={1} style={[styles.hint, textAt('left', writtenDir(hint))]}>
+            {hint}
+          </Text>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: 9,
+    paddingHorizontal: 12,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.bgSecondary,
+    boxShadow: shadows.menu,
+  },
+  words: { flex: 1, minWidth: 0 },
+  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15, lineHeight: 22 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 18 },
+})
