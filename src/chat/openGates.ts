@@ -1,4 +1,5 @@
-import { useEffect, useMemo, useRef } from 'react'
+import { type Href, router } from 'expo-router'
+import { useCallback, useEffect, useMemo, useRef } from 'react'
 import { sessionGuard } from '@/core/sessionGuard'
 import { monotonicNow } from '@/platform/monotonic'
 import { makeOpenGates } from './openGateRules'
@@ -34,3 +35,14 @@ export function useOpenGates(): ScreenGates {
 }
 
 export const useOpenGate = (): ScreenGates['mayOpen'] => useOpenGates().mayOpen
+
+/** Opens a screen from a press; pressed twice, it opens once. */
+export function useOpenScreen(): (screen: Href) => void {
+  const mayOpen = useOpenGate()
+  return useCallback(
+    (screen) => {
+      if (mayOpen()) router.push(screen)
+    },
+    [mayOpen],
+  )
+}

@@ -1,11 +1,10 @@
-import { openAccountsSheet } from '@/accounts/AccountsSheet'
-import { Avatar } from '@/avatars/Avatar'
-import { useRouter } from 'expo-router'
 import { useEffect } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useOpenGate } from '@/chat/openGates'
+import { openAccountsSheet } from '@/accounts/AccountsSheet'
+import { Avatar } from '@/avatars/Avatar'
+import { useOpenScreen } from '@/chat/openGates'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -90,28 +89,26 @@ function PaneTab({ pane, tab, nested, onLayoutFor }: Omit<ButtonProps, 'button'>
 }
 
 function GamesTab() {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   return (
     <NavTab
       icon={<Icon name="gamepad" size={ICON} color={colors.textSecondary} strokeWidth={2} />}
       label={t('nav.games')}
       active={false}
-      onPress={() => mayOpen() && router.push('/games')}
+      onPress={() => openScreen('/games')}
     />
   )
 }
 
 function MeTab() {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const user = useOpenChat((state) => state.user)
   return (
     <NavTab
       icon={<Avatar size="xs" name={user?.displayName || user?.username} id={user?.id} uri={user?.avatar} />}
       label={t('nav.me')}
       active={false}
-      onPress={() => mayOpen() && router.push('/me')}
+      onPress={() => openScreen('/me')}
       onLongPress={openAccountsSheet}
       hint={t('accounts.title')}
     />

@@ -1,7 +1,7 @@
-import { useIsFocused, useRouter } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useCallback, useEffect, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import type { Server } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -13,7 +13,6 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
-import { useLatest } from '@/ui/usePresence'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { CreateServerDialog } from './CreateServerDialog'
 import { DiscoverSheet } from './discover/DiscoverSheet'
@@ -140,11 +139,11 @@ function Servers() {
 }
 
 function useEnterServer(): (server: { id: number }) => void {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
-  return useLatest(({ id }) => {
-    if (mayOpen()) router.push({ pathname: '/server/[id]', params: { id: String(id) } })
-  })
+  const openScreen = useOpenScreen()
+  return useCallback(
+    ({ id }) => openScreen({ pathname: '/server/[id]', params: { id: String(id) } }),
+    [openScreen],
+  )
 }
 
 interface EmptyProps {

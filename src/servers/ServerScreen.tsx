@@ -1,9 +1,9 @@
-import { useLocalSearchParams, useRouter } from 'expo-router'
+import { router, useLocalSearchParams } from 'expo-router'
 import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import type { Channel, ServerSection } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 import { BottomNav } from '@/home/BottomNav'
@@ -60,7 +60,7 @@ export function ServerScreen() {
       <AudioPlayerBar />
       <ServerTopBar
         server={server}
-        onBack={open.back}
+        onBack={leave}
         onOpenSheet={() => setSheetOpen(true)}
         onMembers={open.members}
       />
@@ -118,31 +118,27 @@ function Waiting({ serverId, header }: { serverId: number; header: ReactElement 
 }
 
 function WorldEntry({ serverId }: { serverId: number }) {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const can = useWorld((state) => state.can)
   if (!can) return null
-  const open = () => {
-    if (mayOpen()) router.push({ pathname: '/world', params: { id: String(serverId) } })
-  }
+  const open = () => openScreen({ pathname: '/world', params: { id: String(serverId) } })
   return <WorldEntryRow onPress={open} />
 }
 
+const leave = () => (router.canGoBack() ? router.back() : goHome('channels'))
+
 function useWaysOn(serverId: number) {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
-  const back = useCallback(() => (router.canGoBack() ? router.back() : goHome('channels')), [router])
-  const members = useCallback(() => {
-    if (mayOpen()) router.push({ pathname: '/server-members', params: { id: String(serverId) } })
-  }, [router, mayOpen, serverId])
-  const channel = useCallback(
-    ({ id }: Channel) => {
-      if (!mayOpen()) return
-      router.push({ pathname: '/channel/[id]', params: { id: String(id), serverId: String(serverId) } })
-    },
-    [router, mayOpen, serverId],
+  const openScreen = useOpenScreen()
+  const members = useCallback(
+    () => openScreen({ pathname: '/server-members', params: { id: String(serverId) } }),
+    [openScreen, serverId],
   )
-  return { back, members, channel }
+  const channel = useCallback(
+    ({ id }: Channel) =>
+      openScreen({ pathname: '/channel/[id]', params: { id: String(id), serverId: String(serverId) } }),
+    [openScreen, serverId],
+  )
+  return { members, channel }
 }
 
 interface CreateButtonProps {

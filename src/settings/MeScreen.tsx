@@ -1,8 +1,8 @@
-import { type Href, useRouter } from 'expo-router'
+import type { Href } from 'expo-router'
 import { StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { Nameplate, useHasNameplate } from '@/avatars/Nameplate'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import type { User } from '@/core/protocol'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -45,12 +45,11 @@ const NewTag = () => (
 )
 
 export function MeScreen() {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const user = useChat((state) => state.user)
   const hasShop = useShop((state) => state.visible)
   if (!user) return null
-  const open = (screen: Href) => () => mayOpen() && router.push(screen)
+  const open = (screen: Href) => () => openScreen(screen)
   const openShop = (path: string) => open({ pathname: '/shop', params: { path } })
   const openSettings = open('/settings')
   const gear = (

@@ -1,6 +1,6 @@
-import { type Href, useRouter } from 'expo-router'
+import type { Href } from 'expo-router'
 import { openPrivacyPolicy } from '@/auth/openPrivacyPolicy'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import { api } from '@/core/api'
 import type { Presence, User } from '@/core/protocol'
 import { getSocket } from '@/core/socket'
@@ -14,8 +14,8 @@ import { ContactsGroup } from './home/ContactsGroup'
 import { OwnCard } from './home/OwnCard'
 import { statusChoices, statusLook } from './home/statusChoices'
 import { VersionFooter } from './home/VersionFooter'
-import type { SheetChoice } from './kit/ChoiceSheet'
 import { ChoiceItem } from './kit/ChoiceItem'
+import type { SheetChoice } from './kit/ChoiceSheet'
 import { Dot } from './kit/Dot'
 import { SettingsGroup } from './kit/SettingsGroup'
 import { SettingsItem } from './kit/SettingsItem'
@@ -51,11 +51,10 @@ function StatusItem({ user }: { user: User | null }) {
 }
 
 export function SettingsScreen() {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const user = useChat((state) => state.user)
   const language = useLangPref()
-  const open = (screen: Href) => () => mayOpen() && router.push(screen)
+  const open = (screen: Href) => () => openScreen(screen)
   return (
     <SettingsPage title={t('settings.title')}>
       {user && <OwnCard user={user} onPress={open('/profile')} />}

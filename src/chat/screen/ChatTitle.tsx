@@ -1,7 +1,6 @@
-import { Avatar, SavedAvatar } from '@/avatars/Avatar'
-import { useRouter } from 'expo-router'
 import { Pressable, StyleSheet, View } from 'react-native'
-import { useOpenGate } from '@/chat/openGates'
+import { Avatar, SavedAvatar } from '@/avatars/Avatar'
+import { useOpenScreen } from '@/chat/openGates'
 import { writtenDir } from '@/i18n/direction'
 import { SavedName } from '@/messaging/people/SavedName'
 import { Icon } from '@/ui/Icon'
@@ -15,11 +14,10 @@ import type { ChatFacts } from './useChatFacts'
 /** Who the chat is with; leads to its details. */
 export function ChatTitle({ chat }: { chat: ChatFacts }) {
   const { id, title, isGroup, isSaved, readOnly, other, avatar, name } = chat
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const hasDetails = !isSaved && !readOnly
   const openDetails = () => {
-    if (mayOpen()) router.push({ pathname: '/chat-info/[id]', params: { id } })
+    openScreen({ pathname: '/chat-info/[id]', params: { id } })
   }
   const titleStyle = [styles.title, textAt('left', writtenDir(title))]
   return (

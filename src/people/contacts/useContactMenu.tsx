@@ -1,7 +1,6 @@
-import { router } from 'expo-router'
 import { type ReactElement, useCallback, useState } from 'react'
 import type { GestureResponderEvent } from 'react-native'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
@@ -21,15 +20,14 @@ interface ContactMenu {
 
 /** What can be done with a saved contact. */
 export function useContactMenu(): ContactMenu {
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const [leaving, setLeaving] = useState<ShownContact | null>(null)
 
   const openEdit = useCallback(
     (contactId?: number) => {
-      if (!mayOpen()) return
-      router.push({ pathname: '/contact-edit', params: contactId ? { id: String(contactId) } : {} })
+      openScreen({ pathname: '/contact-edit', params: contactId ? { id: String(contactId) } : {} })
     },
-    [mayOpen],
+    [openScreen],
   )
   const openMenu = useCallback(
     (person: ShownContact, event: GestureResponderEvent) => {

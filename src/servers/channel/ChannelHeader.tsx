@@ -2,10 +2,10 @@ import { useRouter } from 'expo-router'
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import { t } from '@/i18n/text'
-import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { channelNameDir } from '@/messaging/channels/channelNameRules'
+import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { ChannelPinsButton } from '@/servers/pins/ChannelPinsButton'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
@@ -26,13 +26,11 @@ export const ChannelHeader = memo(function ChannelHeader({
   onSearch,
 }: ChannelHeaderProps) {
   const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const server = { id: String(serverId) }
   const goBack = () =>
     router.canGoBack() ? router.back() : router.replace({ pathname: '/server/[id]', params: server })
-  const openMembers = () => {
-    if (mayOpen()) router.push({ pathname: '/server-members', params: server })
-  }
+  const openMembers = () => openScreen({ pathname: '/server-members', params: server })
   return (
     <>
       <HeaderButton icon="back" size={22} label={t('channel.back')} onPress={goBack} />

@@ -4,7 +4,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-nat
 import { Avatar } from '@/avatars/Avatar'
 import type { Call, CallChannel } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
-import { useOpenGate, useOpenGates } from '@/chat/openGates'
+import { useOpenGates, useOpenScreen } from '@/chat/openGates'
 import type { VoicePerson } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
@@ -121,13 +121,12 @@ function JoinButton({ joining, allowed, onPress }: JoinButtonProps) {
 }
 
 function InsideButtons() {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   return (
     <View style={styles.inside}>
       <PressScale
         accessibilityRole="button"
-        onPress={() => mayOpen() && router.push('/call')}
+        onPress={() => openScreen('/call')}
         style={[styles.button, styles.show]}
       >
         <Text style={styles.label}>{t('channel.showCall')}</Text>

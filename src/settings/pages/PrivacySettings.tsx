@@ -1,8 +1,8 @@
+import { type Href, useFocusEffect } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { type Href, useFocusEffect, useRouter } from 'expo-router'
 import { patchAccount } from '@/accounts/sessionWatch'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import { api } from '@/core/api'
 import type { User } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -96,9 +96,8 @@ function MessagesCard({ user }: { user: User }) {
 }
 
 function SecurityCard() {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
-  const open = (screen: Href) => () => mayOpen() && router.push(screen)
+  const openScreen = useOpenScreen()
+  const open = (screen: Href) => () => openScreen(screen)
   const [isTwoFactorOn, setTwoFactorOn] = useState<boolean | null>(null)
   // The user may come back from turning it on.
   useFocusEffect(

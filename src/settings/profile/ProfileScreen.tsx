@@ -1,20 +1,19 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { useRouter } from 'expo-router'
 import { patchAccount } from '@/accounts/sessionWatch'
-import { useOpenGate } from '@/chat/openGates'
+import { useOpenScreen } from '@/chat/openGates'
 import { profileFields } from '@/core/accountGate'
 import { api } from '@/core/api'
 import type { User } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
-import { BusyButton } from '@/ui/BusyButton'
 import { Card } from '../kit/Card'
 import { SettingsPage } from '../kit/SettingsPage'
 import { AboutCard } from './AboutCard'
@@ -55,8 +54,7 @@ function useProfileTexts(user: User) {
 }
 
 function HandleRow({ username }: { username: string }) {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   return (
     <View style={styles.handleRow}>
       <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
@@ -66,7 +64,7 @@ function HandleRow({ username }: { username: string }) {
         accessibilityRole="button"
         accessibilityLabel={t('uname.title')}
         hitSlop={8}
-        onPress={() => mayOpen() && router.push('/username')}
+        onPress={() => openScreen('/username')}
         style={styles.change}
       >
         <Text style={[styles.changeText, dirStyle(langDir())]}>{t('uname.change')}</Text>
@@ -76,10 +74,9 @@ function HandleRow({ username }: { username: string }) {
 }
 
 function RemovalCard() {
-  const router = useRouter()
-  const mayOpen = useOpenGate()
+  const openScreen = useOpenScreen()
   const open = (mode: 'disable' | 'delete') => () =>
-    mayOpen() && router.push({ pathname: '/account-removal', params: { mode } })
+    openScreen({ pathname: '/account-removal', params: { mode } })
   return (
     <Card title={t('removal.title')} padded>
       <View style={styles.removal}>
