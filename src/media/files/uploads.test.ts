@@ -64,6 +64,13 @@ it('sends the file under its name, with the token of the account', async () => {
   expect(heard).toEqual([0.25])
 })
 
+it('leaves out of the answer what would not fit into a message', async () => {
+  const upload = uploadFile(source())
+  const text = JSON.stringify({ url: '/uploads/1', fileName: 7, fileSize: 'big', type: 'x' })
+  ;(await sent(1)).answer({ status: 201, text })
+  expect(await upload).toEqual({ url: '/uploads/1' })
+})
+
 it('has doors of their own for the picture and the banner of the user', async () => {
   const avatar = uploadAvatar(source())
   ;(await sent(1)).answer(done('/uploads/a'))

@@ -19,6 +19,21 @@ export type UploadResult = Pick<Uploaded, 'url'> & Partial<Omit<Uploaded, 'url'>
 /** Hears which part of the request has been sent, from 0 to 1. */
 export type OnProgress = (fraction: number) => void
 
+const KINDS = ['image', 'video', 'file'] as const
+
+/** What goes on into a message, and with it into the file of those that wait, is read field by field. */
+function readUpload(answer: unknown): (UploadResult & { anim?: unknown }) | null {
+  const { url, fileName, fileSize, type, anim } = recordOrNull(answer) ?? {}
+  if (!textOf(url)) return null
+  return {
+    url: textOf(url),
+    fileName: textOf(fileName) || undefined,
+    fileSize: typeof fileSize === 'number' ? fileSize : undefined,
+    type: KINDS.find((kind) => kind === type),
+    anim,
+  }
+}
+
 /** Unlike a REST call, a refused upload ends no session: the next call will tell. */
 async function postFile(
   path: string,
@@ -41,10 +56,10 @@ async function postFile(
     }
     request.onload = () => {
       const { status, responseText } = request
-      const answer = recordOrNull(parseJson(responseText))
-      const isDone = status >= 200 && status < 300 && textOf(answer?.url) !== ''
-      if (isDone) resolve(answer as unknown as UploadResult)
-      else reject(new ApiError(textOf(answer?.error) || `HTTP ${status}`, status))
+      const answer = parseJson(responseText)
+      const uploaded = status >= 200 && status < 300 ? readUpload(answer) : null
+      if (uploaded) resolve(uploaded)
+      else reject(new ApiError(textOf(recordOrNull(answer)?.error) || `HTTP ${status}`, status))
     }
     request.onerror = request.onabort = request.ontimeout = () => reject(networkError())
     request.send(form)

@@ -78,6 +78,7 @@ const isEntry = (value: unknown): value is OutboxEntry =>
   typeof value.tempId === 'string' &&
   typeof value.conversationId === 'number' &&
   isRecord(value.payload) &&
+  typeof value.payload.content === 'string' &&
   typeof value.at === 'number'
 
 export function pruneOutbox(value: unknown, now = Date.now()): OutboxEntry[] {
