@@ -1,4 +1,3 @@
-import { useNavigation, useRouter } from 'expo-router'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Call } from '@/calls/callState'
@@ -6,21 +5,13 @@ import { useCall } from '@/calls/callStore'
 import { formatDuration } from '@/calls/callTime'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { OneLine } from '@/ui/OneLine'
-import { PressScale } from '@/ui/PressScale'
-import { colors, fonts, whiteA } from '@/ui/theme'
 import { steadyDigits } from '@/ui/steadyDigits'
+import { colors, fonts } from '@/ui/theme'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { useNow } from '@/ui/useNow'
-import { convRoom } from '@/web-pages/world/worldRules'
-import { useWorld, WORLD_FIRE } from '@/web-pages/worldAccess'
 import { callColors } from '../callColors'
-
-/** With the room beside it. */
-const BUTTON = 38
-const SPACER = 46
+import { BackToButton, HeaderButton, RoomButton, ShareButton, SPACER, useHasRoom } from './headerParts'
 
 interface CallHeaderProps {
   call: Call
@@ -90,117 +81,6 @@ function Warnings() {
   )
 }
 
-interface HeaderButtonProps {
-  icon: IconName
-  label: string
-  onPress: () => void
-  onTouch: () => void
-  color?: string
-  active?: boolean
-  disabled?: boolean
-  reach?: number
-}
-
-function HeaderButton({
-  icon,
-  label,
-  onPress,
-  onTouch,
-  color,
-  active,
-  disabled,
-  reach = 10,
-}: HeaderButtonProps) {
-  const ink = active ? colors.bgPrimary : (color ?? colors.textPrimary)
-  return (
-    <PressScale
-      scaleTo={0.9}
-      hitSlop={reach}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      accessibilityState={{ selected: active }}
-      aria-pressed={active}
-      disabled={disabled}
-      onPressIn={onTouch}
-      onPress={onPress}
-      style={[styles.button, active && styles.active, disabled && styles.disabled]}
-    >
-      <Icon name={icon} size={20} color={ink} />
-    </PressScale>
-  )
-}
-
-const mayEnterRoom = ({ scope, id }: Call, can: boolean) => can && scope === 'conv' && id > 0
-
-/** The conversation's room in the world. */
-function useHasRoom(call: Call): boolean {
-  const can = useWorld((state) => state.can)
-  return useCall(({ phase }) => phase === 'active') && mayEnterRoom(call, can)
-}
-
-function RoomButton({ id, onTouch }: { id: number; onTouch: () => void }) {
-  const router = useRouter()
-  const enter = () => {
-    const { call } = useCall.getState()
-    if (call?.id !== id || !mayEnterRoom(call, useWorld.getState().can)) return
-    router.push({ pathname: '/world', params: { id: String(convRoom(id)) } })
-  }
-  return (
-    <View style={styles.beside}>
-      <HeaderButton
-        icon="flame"
-        color={WORLD_FIRE}
-        label={t('world.entry')}
-        reach={6}
-        onPress={enter}
-        onTouch={onTouch}
-      />
-    </View>
-  )
-}
-
-function ShareButton({ onTouch }: { onTouch: () => void }) {
-  const isOn = useCall((state) => state.shareOn)
-  const isBusy = useCall((state) => state.shareBusy)
-  return (
-    <View style={styles.beside}>
-      <HeaderButton
-        icon={isOn ? 'screen-share-off' : 'screen-share'}
-        label={t(isOn ? 'call.shareStop' : 'call.share')}
-        active={isOn}
-        disabled={isBusy}
-        reach={6}
-        onPress={() => void useCall.getState().toggleShare()}
-        onTouch={onTouch}
-      />
-    </View>
-  )
-}
-
-/** Back to the screen when it lies below, else on to a new one: going to and fro must not pile them up. */
-function useWayTo(route: 'chat/[id]' | 'server/[id]', params: { id: string; name?: string }) {
-  const router = useRouter()
-  const navigation = useNavigation()
-  return () => {
-    const routes = navigation.getState()?.routes ?? []
-    const below = routes.findLastIndex(
-      ({ name, params: held }) => name === route && (held as { id?: string } | undefined)?.id === params.id,
-    )
-    if (below < 0) router.navigate({ pathname: `/${route}`, params })
-    else router.dismiss(routes.length - 1 - below)
-  }
-}
-
-/** Leads to where the call belongs. */
-function BackToButton({ call: { scope, id, title, serverId }, onTouch }: CallHeaderProps) {
-  const openChat = useWayTo('chat/[id]', { id: String(id), name: title })
-  const openServer = useWayTo('server/[id]', { id: String(serverId) })
-  if (scope === 'conv')
-    return <HeaderButton icon="chat" label={t('call.backToChat')} onPress={openChat} onTouch={onTouch} />
-  if (!serverId) return <View style={styles.button} />
-  return <HeaderButton icon="hash" label={t('call.backToServer')} onPress={openServer} onTouch={onTouch} />
-}
-
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', height: 60 },
   /** Keeps the title in the middle, as long as that leaves it room enough: all of it gives way first. */
@@ -218,15 +98,4 @@ const styles = StyleSheet.create({
   warning: { paddingBottom: 6, fontFamily: fonts.medium, fontSize: 12, textAlign: 'center' },
   interrupted: { color: callColors.troubled },
   sharing: { color: colors.accent },
-  button: {
-    width: BUTTON,
-    height: BUTTON,
-    borderRadius: BUTTON / 2,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: whiteA(0.08),
-  },
-  beside: { width: SPACER },
-  active: { backgroundColor: colors.accent },
-  disabled: { opacity: 0.5 },
 })

@@ -10,24 +10,21 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts, washes } from '@/ui/theme'
-import type { CallLayerProps } from './CallLayer'
 import { Chips } from './Chips'
 import { radiusOf } from './layerMotion'
+import type { LayerPartProps } from './layerProps'
 import { stageFlipSide } from './pipRules'
 import { SpeakingRing } from './SpeakingRing'
-import type { PersonVideo } from './usePersonVideo'
-
-type ControlsProps = CallLayerProps & { video: PersonVideo }
 
 /** The marks and buttons over a person's picture. */
-export function LayerControls(props: ControlsProps) {
+export function LayerControls(props: LayerPartProps) {
   const { kind } = props.slot
   if (kind === 'stage') return <StageControls {...props} />
   if (kind === 'tile') return <TileControls {...props} />
   return kind === 'pip' ? <PipMarks {...props} /> : null
 }
 
-function TileControls(props: ControlsProps) {
+function TileControls(props: LayerPartProps) {
   const { person, isMe, slot, focused, onFocus, video } = props
   return (
     <>
@@ -56,7 +53,7 @@ function TileControls(props: ControlsProps) {
   )
 }
 
-function StageControls(props: ControlsProps) {
+function StageControls(props: LayerPartProps) {
   const { person, isMe, insetTop, insetBottom, chrome, chromeShown, pipCorner, video } = props
   const fade = useAnimatedStyle(() => ({ opacity: chrome.get() }))
   return (
@@ -82,7 +79,7 @@ function StageControls(props: ControlsProps) {
   )
 }
 
-function PipMarks({ video }: ControlsProps) {
+function PipMarks({ video }: LayerPartProps) {
   return (
     <>
       {video.own && (
@@ -142,7 +139,7 @@ const FlipButton = (props: Pick<RoundControlProps, 'size' | 'disabled' | 'style'
   />
 )
 
-function WatchButton({ person, onFocus, video, bottom }: ControlsProps & { bottom: number }) {
+function WatchButton({ person, onFocus, video, bottom }: LayerPartProps & { bottom: number }) {
   const { userId, name } = person
   if (!video.offersScreen) return null
   const watch = () => {

@@ -113,6 +113,8 @@ export function useLayerMotion(slot: CallSlot, from: CallSlot | undefined) {
   return { place, body, ground, values }
 }
 
+export type LayerMotion = ReturnType<typeof useLayerMotion>
+
 type LayerValues = Record<'x' | 'y' | 'w' | 'dragX' | 'dragY' | 'lift', SharedValue<number>> & {
   goal: SharedValue<Rect>
 }

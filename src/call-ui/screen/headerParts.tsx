@@ -1,0 +1,145 @@
+import { useNavigation, useRouter } from 'expo-router'
+import { StyleSheet, View } from 'react-native'
+import type { Call } from '@/calls/callState'
+import { useCall } from '@/calls/callStore'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { PressScale } from '@/ui/PressScale'
+import { colors, whiteA } from '@/ui/theme'
+import { convRoom } from '@/web-pages/world/worldRules'
+import { useWorld, WORLD_FIRE } from '@/web-pages/worldAccess'
+
+const BUTTON = 38
+/** A button with the room beside it. */
+export const SPACER = 46
+
+interface HeaderButtonProps {
+  icon: IconName
+  label: string
+  onPress: () => void
+  onTouch: () => void
+  color?: string
+  active?: boolean
+  disabled?: boolean
+  reach?: number
+}
+
+export function HeaderButton({
+  icon,
+  label,
+  onPress,
+  onTouch,
+  color,
+  active,
+  disabled,
+  reach = 10,
+}: HeaderButtonProps) {
+  const ink = active ? colors.bgPrimary : (color ?? colors.textPrimary)
+  return (
+    <PressScale
+      scaleTo={0.9}
+      hitSlop={reach}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ selected: active }}
+      aria-pressed={active}
+      disabled={disabled}
+      onPressIn={onTouch}
+      onPress={onPress}
+      style={[styles.button, active && styles.active, disabled && styles.disabled]}
+    >
+      <Icon name={icon} size={20} color={ink} />
+    </PressScale>
+  )
+}
+
+const mayEnterRoom = ({ scope, id }: Call, can: boolean) => can && scope === 'conv' && id > 0
+
+/** The conversation's room in the world. */
+export function useHasRoom(call: Call): boolean {
+  const can = useWorld((state) => state.can)
+  return useCall(({ phase }) => phase === 'active') && mayEnterRoom(call, can)
+}
+
+export function RoomButton({ id, onTouch }: { id: number; onTouch: () => void }) {
+  const router = useRouter()
+  const enter = () => {
+    const { call } = useCall.getState()
+    if (call?.id !== id || !mayEnterRoom(call, useWorld.getState().can)) return
+    router.push({ pathname: '/world', params: { id: String(convRoom(id)) } })
+  }
+  return (
+    <View style={styles.beside}>
+      <HeaderButton
+        icon="flame"
+        color={WORLD_FIRE}
+        label={t('world.entry')}
+        reach={6}
+        onPress={enter}
+        onTouch={onTouch}
+      />
+    </View>
+  )
+}
+
+export function ShareButton({ onTouch }: { onTouch: () => void }) {
+  const isOn = useCall((state) => state.shareOn)
+  const isBusy = useCall((state) => state.shareBusy)
+  return (
+    <View style={styles.beside}>
+      <HeaderButton
+        icon={isOn ? 'screen-share-off' : 'screen-share'}
+        label={t(isOn ? 'call.shareStop' : 'call.share')}
+        active={isOn}
+        disabled={isBusy}
+        reach={6}
+        onPress={() => void useCall.getState().toggleShare()}
+        onTouch={onTouch}
+      />
+    </View>
+  )
+}
+
+/** Back to the screen when it lies below, else on to a new one: going to and fro must not pile them up. */
+function useWayTo(route: 'chat/[id]' | 'server/[id]', params: { id: string; name?: string }) {
+  const router = useRouter()
+  const navigation = useNavigation()
+  return () => {
+    const routes = navigation.getState()?.routes ?? []
+    const below = routes.findLastIndex(
+      ({ name, params: held }) => name === route && (held as { id?: string } | undefined)?.id === params.id,
+    )
+    if (below < 0) router.navigate({ pathname: `/${route}`, params })
+    else router.dismiss(routes.length - 1 - below)
+  }
+}
+
+interface BackToButtonProps {
+  call: Call
+  onTouch: () => void
+}
+
+/** Leads to where the call belongs. */
+export function BackToButton({ call: { scope, id, title, serverId }, onTouch }: BackToButtonProps) {
+  const openChat = useWayTo('chat/[id]', { id: String(id), name: title })
+  const openServer = useWayTo('server/[id]', { id: String(serverId) })
+  if (scope === 'conv')
+    return <HeaderButton icon="chat" label={t('call.backToChat')} onPress={openChat} onTouch={onTouch} />
+  if (!serverId) return <View style={styles.button} />
+  return <HeaderButton icon="hash" label={t('call.backToServer')} onPress={openServer} onTouch={onTouch} />
+}
+
+const styles = StyleSheet.create({
+  button: {
+    width: BUTTON,
+    height: BUTTON,
+    borderRadius: BUTTON / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: whiteA(0.08),
+  },
+  beside: { width: SPACER },
+  active: { backgroundColor: colors.accent },
+  disabled: { opacity: 0.5 },
+})

@@ -1,0 +1,74 @@
+import { type ReactNode, useRef } from 'react'
+import { Pressable, StyleSheet, View } from 'react-native'
+import { isolate } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { onRightClick } from '@/ui/rightClick'
+import type { LayerPartProps, LayerPictureProps } from './layerProps'
+import { hasMenu, type LayerTouch, takesTouches, tapAction } from './touchRules'
+
+function touchLabel({ person, isMe, focused, onFocus, slot, video }: LayerPartProps) {
+  const { frame, size } = video
+  const name = isolate(person.name)
+  if (!frame)
+    return hasMenu({ isMe, ringing: Boolean(person.ringing) }) ? t('call.userOptions', { name }) : undefined
+  if (slot.kind === 'tile' && onFocus && !focused) return t('call.showBig', { name })
+  return t(size?.screen ? 'call.screenOf' : 'call.videoOf', { name })
+}
+
+/** The whole layer takes taps, but for what floats. */
+export function LayerTouchArea({ children, ...props }: LayerPictureProps & { children: ReactNode }) {
+  const { person, isMe, slot, focused, onFocus, chromeShown, stageOpensVideo, video, fit } = props
+  const { userId } = person
+  const area = useRef<View>(null)
+  const touch: LayerTouch = {
+    kind: slot.kind,
+    received: video.frame !== undefined,
+    ownVideo: video.own,
+    isMe,
+    ringing: Boolean(person.ringing),
+    focused,
+    canFocus: onFocus !== undefined,
+    chromeShown,
+    stageOpensVideo,
+  }
+  const acts = {
+    chrome: props.onStagePress,
+    video: () =>
+      area.current?.measureInWindow((x, y, w, h) =>
+        props.onOpenVideo(userId, { x, y, w, h }, fit === 'cover'),
+      ),
+    focus: () => onFocus?.(userId),
+    unfocus: () => onFocus?.(null),
+    menu: () => props.onMenu(userId),
+  }
+  const press = () => {
+    const action = tapAction(touch)
+    if (action) acts[action]()
+  }
+  // The button that asks for a shared screen would lie over the face.
+  const place = [styles.area, slot.kind === 'tile' && video.offersScreen && styles.aboveButton]
+  if (!takesTouches(touch))
+    return (
+      <View pointerEvents="none" style={place}>
+        {children}
+      </View>
+    )
+  const label = touchLabel(props)
+  return (
+    <Pressable
+      ref={area}
+      accessibilityRole={label ? 'button' : undefined}
+      accessibilityLabel={label}
+      onPress={press}
+      {...(hasMenu(touch) && { onLongPress: acts.menu, ...onRightClick(acts.menu) })}
+      style={place}
+    >
+      {children}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: { flex: 1, alignItems: 'center', justifyContent: 'center', cursor: 'auto' },
+  aboveButton: { paddingBottom: 44 },
+})
