@@ -1,6 +1,6 @@
 import { LegendList, type LegendListRenderItemProps } from '@legendapp/list/react-native'
 import { type ReactElement, useCallback } from 'react'
-import { type RefreshControlProps, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { type RefreshControlProps, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 
 /** How far beyond the screen rows are drawn, in px. */
 const DRAW_AHEAD = 400
@@ -37,7 +37,8 @@ export function FixedRows<Row>(props: FixedRowsProps<Row>) {
       recycleItems
       keyboardShouldPersistTaps="handled"
       ListHeaderComponent={header}
-      ListEmptyComponent={empty}
+      // In a browser the list lays its content out as lines of text.
+      ListEmptyComponent={empty && <View>{empty}</View>}
       refreshControl={refreshControl}
     />
   )
