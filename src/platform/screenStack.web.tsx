@@ -16,7 +16,12 @@ export const ScreenStack = Stack
 export function stackOptions(_background: string): StackNavigationOptions {
   // Else a screen grows with its content and the page scrolls in place of the screen's own lists.
   const bounded = { flex: 1, minHeight: 0 }
-  return { headerShown: false, cardStyle: { ...bounded, backgroundColor: 'transparent' } }
+  return {
+    headerShown: false,
+    cardStyle: { ...bounded, backgroundColor: 'transparent' },
+    // Else the way back begins over nothing, until the screen below has been laid out anew.
+    detachPreviousScreen: false,
+  }
 }
 
 const CURVE = [0.23, 1, 0.32, 1] as const
@@ -74,6 +79,15 @@ export function transitionOptions(
   }
 }
 
+/** The screens, lowest first. */
+const screens: HTMLElement[] = []
+
+/** The screen below is drawn anew only some frames after this one has begun to leave: until then, as it was. */
+function showBelow(screen: HTMLElement): void {
+  const below = screens[screens.indexOf(screen) - 1]
+  if (below) below.style.visibility = 'visible'
+}
+
 /**
  * The router moves its screens from the program, which is busy just then with drawing the new one. The
  * browser moves them by itself.
@@ -91,6 +105,7 @@ function useScreenMotion(view: RefObject<View | null>, animation: StackNavigatio
     let running = comesIn ? element.animate([away, {}], { easing, duration: openMs }) : null
 
     function turn(leaves: boolean): void {
+      if (leaves) showBelow(element)
       const { transform, opacity } = getComputedStyle(element)
       running?.cancel()
       running = leaves
@@ -103,7 +118,11 @@ function useScreenMotion(view: RefObject<View | null>, animation: StackNavigatio
       if (leaves !== wasLeaving) turn(leaves)
       wasLeaving = leaves
     })
-    return () => closing.removeListener(listener)
+    screens.push(element)
+    return () => {
+      closing.removeListener(listener)
+      screens.splice(screens.indexOf(element), 1)
+    }
     // A screen keeps its way of moving; a change would begin it anew.
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [])
@@ -154,7 +173,12 @@ function StackScreen({ background, options, children }: ScreenProps) {
   useFocusKept(view, focused)
   useEffect(() => {
     if (focused) return
-    const timer = setTimeout(() => setCovered(true), LONGEST_MS + 80)
+    const cover = () => {
+      const element = view.current as unknown as HTMLElement | null
+      element?.style.removeProperty('visibility')
+      setCovered(true)
+    }
+    const timer = setTimeout(cover, LONGEST_MS + 80)
     return () => clearTimeout(timer)
   }, [focused])
   return (
