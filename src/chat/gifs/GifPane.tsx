@@ -15,6 +15,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { gifLayout } from '@/messaging/messages/gifRules'
 import { PressScale } from '@/ui/PressScale'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
 import { GifCell } from './GifCell'
 import { GifChips } from './GifChips'
@@ -53,7 +54,7 @@ export const GifPane = memo(function GifPane({ kind, width, onPick }: GifPanePro
       <GifChips chip={chip} hasRecent={recent.length > 0} onChoose={search.choose} />
       {status === 'loading' ? (
         <View style={styles.middle}>
-          <ActivityIndicator color={colors.accent} />
+          <SlowSpinner />
         </View>
       ) : note ? (
         <Note

@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { Picture } from '@/platform/Picture'
@@ -6,6 +6,7 @@ import type { GalleryAlbum } from '@/platform/types'
 import { swapIn, swapOut } from '@/ui/chatAnim'
 import { Moving } from '@/ui/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { useThumb } from './thumbs'
@@ -40,7 +41,7 @@ export function AlbumList({ albums, chosen, newest, bottom, onPick }: AlbumListP
           ))}
         </ScrollView>
       ) : (
-        <ActivityIndicator color={colors.accent} style={styles.waiting} />
+        <SlowSpinner style={styles.waiting} />
       )}
     </Moving>
   )

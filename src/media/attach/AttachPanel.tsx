@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -15,6 +15,7 @@ import type { GalleryItem } from '@/platform/types'
 import { haptic } from '@/ui/haptics'
 import { type OverlayControl, type OverlayHandle, showOverlay } from '@/ui/layers/overlay'
 import { CARD_MAX_WIDTH, cardLook } from '@/ui/layers/sheetParts'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts, washes } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
@@ -151,7 +152,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
                 onEnd={gallery.loadMore}
               />
             ) : !access || state.loading ? (
-              <ActivityIndicator color={colors.accent} style={styles.waiting} />
+              <SlowSpinner style={styles.waiting} />
             ) : (
               <Text style={[styles.nothing, dirStyle(langDir())]}>
                 {t(state.failed ? 'gallery.loadFailed' : 'gallery.empty')}
