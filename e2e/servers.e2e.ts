@@ -72,7 +72,7 @@ async function join(guest: Talker, code: string): Promise<void> {
   await guest.button('srv.createOrJoin').click()
   await guest.button('srv.joinByCode').click()
   await field(guest, 'srv.inviteCode').fill(code)
-  await guest.button('srv.join').click()
+  await field(guest, 'srv.inviteCode').press('Enter')
 }
 
 /** One makes a server; the other comes, is held back, put out, shut out, and let in again. */
