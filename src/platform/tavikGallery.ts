@@ -91,11 +91,14 @@ function saveErrorOf(failure: unknown): SaveError {
 /** Older phones keep their storage closed until the user opens it. */
 async function withPermission<Result>(store: () => Promise<Result>): Promise<Result> {
   try {
-    return await store()
+    return await store().catch(async (failure) => {
+      // One package names the permission, the other only what became of it.
+      if (!/permission|not be created/i.test(String(failure))) throw failure
+      if (!(await requestPermissionsAsync(true)).granted) throw new SaveError('ERR_SAVE_DENIED')
+      return store()
+    })
   } catch (failure) {
-    if (!/permission/i.test(String(failure))) throw new SaveError('ERR_SAVE_FAILED')
-    if (!(await requestPermissionsAsync(true)).granted) throw new SaveError('ERR_SAVE_DENIED')
-    return store()
+    throw failure instanceof SaveError ? failure : new SaveError('ERR_SAVE_FAILED')
   }
 }
 
