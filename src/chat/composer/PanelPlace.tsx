@@ -5,6 +5,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
 import { useKeyboardMotion } from '@/platform/keyboardMotion'
 import { duration, easing, useReduceMotion } from '@/ui/motion'
+import { colors } from '@/ui/theme'
+import { useComposerInset } from '../screen/useComposerInset'
 import type { PanelPlaceProps } from './panelPlaceTypes'
 
 const IN = { duration: duration.short, easing: easing.outQuint }
@@ -12,8 +14,9 @@ const OUT = { duration: duration.fast, easing: easing.outQuint }
 
 /** As high as the part of the panel that the keyboard does not fill, so that the composer stays put. */
 export function PanelPlace({ open, height, overKeyboard, onGone, children }: PanelPlaceProps) {
-  const { progress, covered } = useKeyboardMotion()
+  const { covered } = useKeyboardMotion()
   const { bottom } = useSafeAreaInsets()
+  const floor = useComposerInset()
   const still = useReduceMotion()
   const reveal = useSharedValue(0)
 
@@ -32,11 +35,12 @@ export function PanelPlace({ open, height, overKeyboard, onGone, children }: Pan
   }, [open, overKeyboard, still, reveal, onGone])
 
   const place = useAnimatedStyle(() => {
-    // The keyboard covers the system's bar, too, above which the panel ends.
-    const taken = covered.get() - progress.get() * bottom
-    return { height: Math.max(0, reveal.get() * height - taken) }
+    // The keyboard's height is told without the system's bar; below the panel only the floor stays of that.
+    const full = height + bottom - floor
+    const raised = Math.max(0, covered.get() - floor)
+    return { height: Math.max(0, reveal.get() * full - raised) }
   })
   return <Animated.View style={[styles.place, place]}>{children}</Animated.View>
 }
 
-const styles = StyleSheet.create({ place: { overflow: 'hidden' } })
+const styles = StyleSheet.create({ place: { overflow: 'hidden', backgroundColor: colors.bgSecondary } })
