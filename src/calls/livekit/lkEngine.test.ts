@@ -214,6 +214,16 @@ it('fetches only what would be heard, as loud as the user likes it', async () =>
   expect(voice.isDesired).toBe(false)
 })
 
+it('silences a deafened call also while its room is away', async () => {
+  await engine.start()
+  const room = FakeRoom.last
+  const voice = room.publish('mic', { kind: 'audio', source: 'microphone' })
+  room.arrive(voice)
+  room.tell(RoomEvent.SignalReconnecting)
+  engine.setDeafened(true)
+  expect(voice.track.gain).toBe(0)
+})
+
 it('shows the camera again when a shared screen ends, and fetches finer pictures of few', async () => {
   await engine.start()
   const room = FakeRoom.last

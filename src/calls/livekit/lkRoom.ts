@@ -77,12 +77,13 @@ export class LkRoom {
 
   /** Fetches what is wanted now, and no more. */
   reconcileAll(): void {
+    // Voices may go on while the room itself is away.
+    this.parts.voices.applyVolumes()
     if (!this.isConnected) return
     for (const participant of this.participants())
       for (const publication of participant.trackPublications.values())
         this.reconcile(publication as never, participant)
     this.parts.video.tellSharers()
-    this.parts.voices.applyVolumes()
   }
 
   syncWatched(): void {
