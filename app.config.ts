@@ -1,5 +1,5 @@
 import type { ExpoConfig } from 'expo/config'
-import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins'
+import { CodeGenerator, withMainApplication } from 'expo/config-plugins'
 
 const VERSION_CODE = 57
 const PACKAGE = 'example.tavik.app'
@@ -64,11 +64,18 @@ const config: ExpoConfig = {
 }
 
 /**
- * The layout stands as it is in every language; only texts have a direction. Said here, it holds from the first
- * start on: what the program itself can say comes after the first screen has got its direction.
+ * The layout stands as it is in every language; only texts have a direction. It is said before anything else: the
+ * first screen takes its direction before the program itself can speak.
  */
-export default withAndroidManifest(config, (manifest) => {
-  const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults)
-  application.$['android:supportsRtl'] = 'false'
-  return manifest
+export default withMainApplication(config, (file) => {
+  const { contents } = CodeGenerator.mergeContents({
+    tag: 'layout-direction',
+    src: file.modResults.contents,
+    anchor: /super\.onCreate\(\)/,
+    offset: 1,
+    newSrc: '    com.facebook.react.modules.i18nmanager.I18nUtil.instance.allowRTL(this, false)',
+    comment: '//',
+  })
+  file.modResults.contents = contents
+  return file
 })
