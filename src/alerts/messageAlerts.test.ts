@@ -7,9 +7,7 @@ import { signIn, signOut, tell } from '@/messaging/testService'
 const played = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: { playCue: played } }))
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })

@@ -7,9 +7,7 @@ import type { MuteEntry } from './alertRules'
 import { unmute } from './muting'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const entry = { kind: 'channel', id: 40, serverId: 4 } as MuteEntry
 

@@ -5,9 +5,7 @@ import { pressButton, suggest } from './botCalls'
 import { forgetServerBots, loadChannelCommands, loadServerBots, useBots } from './botsStore'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const bots = (key: string) => ({ bots: [{ key, installed: true, commands: [] }] }) as never
 const keys = (serverId: number) => useBots.getState().serverBots[serverId]?.map(({ key }) => key)

@@ -7,9 +7,7 @@ import { useBots } from '../botsStore'
 import { createSlash, type SlashController } from './slashController'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const [app] = readChannelApps({
   apps: [{ id: 7, name: 'App', commands: [{ name: 'note', options: [{ name: 'text', type: 'string' }] }] }],

@@ -11,9 +11,7 @@ import { useChannels } from './channelsStore'
 import './pins'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const message = (id: number, more: Partial<Message> = {}): Message =>
   aMessage({ id, conversationId: undefined, channelId: 10, reactions: undefined, ...more })

@@ -10,9 +10,7 @@ import { knownServer } from './channelsState'
 import { useChannels } from './channelsStore'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const row = (id: number, more: Partial<Server> = {}) =>
   ({ id, name: `S${id}`, unreadCount: 0, mentionCount: 0, mutedChannels: {}, ...more }) as Server

@@ -7,9 +7,7 @@ import { seeds, testTalk } from '@/messaging/testTalk'
 import { useChannels } from './channelsStore'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 type Sent = (typeof socket.sent)[number]
 

@@ -6,9 +6,7 @@ import { canPinMessage, withoutPin } from './pinRules'
 import { usePinRev } from './pins'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 beforeEach(() => signIn())
 afterEach(signOut)

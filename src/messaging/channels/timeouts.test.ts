@@ -6,9 +6,7 @@ import { signIn, signOut, tell } from '@/messaging/testService'
 import './timeouts'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2025, 0, 2, 12) })

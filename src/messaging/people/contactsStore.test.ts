@@ -10,9 +10,7 @@ import { markIntro, readHidden, readSnapshot, writeLastSync } from './contactsFi
 import { SYNC_EVERY_MS, useContacts } from './contactsStore'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const store = () => useContacts.getState()
 const settle = () => vi.advanceTimersByTimeAsync(0)

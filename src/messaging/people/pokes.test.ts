@@ -6,9 +6,7 @@ import { cleanPokeText, pokeFailureKey } from './pokeRules'
 import { sendPoke, usePokes } from './pokes'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
-vi.mock('@/messaging/chats/chatStore', async () => ({
-  useChat: (await import('@/messaging/testService')).useChat,
-}))
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const cards = () => usePokes.getState().cards
 const poke = (id: number, at: number, text = '') =>
