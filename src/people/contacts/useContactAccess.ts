@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router'
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useRef } from 'react'
 import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
@@ -7,6 +7,7 @@ import { askPermission, permissionState } from '@/messaging/people/phoneBookSync
 import { foreground } from '@/platform/foreground'
 import { links } from '@/platform/links'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 
 function syncAll(): void {
   const { agree, syncNow } = useContacts.getState()
@@ -17,7 +18,7 @@ function syncAll(): void {
 /** The ways to let the app see the phone's contacts. */
 export function useContactAccess() {
   const wentToSettings = useRef(false)
-  const [turningOn, setTurningOn] = useState(false)
+  const { busy: turningOn, run } = useBusy()
 
   const allow = async () => {
     const { permission } = useContacts.getState()
@@ -34,13 +35,12 @@ export function useContactAccess() {
     if (answer === 'granted') syncAll()
   }
 
-  const turnOn = async () => {
-    const isCurrent = sessionGuard()
-    setTurningOn(true)
-    const isOn = await useContacts.getState().setSyncOn(true)
-    setTurningOn(false)
-    if (!isOn && isCurrent()) toast(t('contacts.syncFailed'))
-  }
+  const turnOn = () =>
+    run(async () => {
+      const isCurrent = sessionGuard()
+      const isOn = await useContacts.getState().setSyncOn(true)
+      if (!isOn && isCurrent()) toast(t('contacts.syncFailed'))
+    })
 
   useFocusEffect(
     useCallback(() => {

@@ -7,6 +7,7 @@ import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 
 /** What the user typed; null where nothing was typed, which shows what the server has. */
 interface Typed {
@@ -19,33 +20,31 @@ const NOTHING: Typed = { name: null, description: null }
 /** The name and description of a server, as stored or as they are being changed. */
 export function useServerForm(serverId: number, detail: ServerDetail | undefined) {
   const [typed, setTyped] = useState(NOTHING)
-  const [saving, setSaving] = useState(false)
+  const { busy: saving, run } = useBusy()
   const name = typed.name ?? detail?.name ?? ''
   const description = typed.description ?? detail?.description ?? ''
   const isChanged =
     detail !== undefined && (name.trim() !== detail.name || description.trim() !== (detail.description ?? ''))
 
-  const save = async () => {
-    if (!detail || saving) return
-    if (!name.trim()) return toast(t('srv.manage.nameEmpty'))
-    const isCurrent = sessionGuard()
-    setSaving(true)
-    try {
-      await api.editServer(serverId, { name: name.trim(), description: description.trim() || null })
-      if (!isCurrent()) return
-      const { loadServer, loadServers } = useChannels.getState()
-      const saved = await loadServer(serverId, { quiet: true })
-      void loadServers()
-      if (!isCurrent()) return
-      // Without the new record the fields would go back to the old one.
-      if (saved) setTyped(NOTHING)
-      toast(t('srv.manage.saved'), '✅')
-    } catch (failure) {
-      if (isCurrent()) toast(apiErrorText(failure, t('srv.manage.saveFailed'), SERVER_ERRORS))
-    } finally {
-      setSaving(false)
-    }
-  }
+  const save = () =>
+    run(async () => {
+      if (!detail) return
+      if (!name.trim()) return toast(t('srv.manage.nameEmpty'))
+      const isCurrent = sessionGuard()
+      try {
+        await api.editServer(serverId, { name: name.trim(), description: description.trim() || null })
+        if (!isCurrent()) return
+        const { loadServer, loadServers } = useChannels.getState()
+        const saved = await loadServer(serverId, { quiet: true })
+        void loadServers()
+        if (!isCurrent()) return
+        // Without the new record the fields would go back to the old one.
+        if (saved) setTyped(NOTHING)
+        toast(t('srv.manage.saved'), '✅')
+      } catch (failure) {
+        if (isCurrent()) toast(apiErrorText(failure, t('srv.manage.saveFailed'), SERVER_ERRORS))
+      }
+    })
 
   const type = (change: Partial<Typed>) => setTyped((now) => ({ ...now, ...change }))
   return { name, description, isChanged, saving, type, save }

@@ -10,6 +10,7 @@ import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { sessionToast } from '@/ui/sessionToast'
 import { toast } from '@/ui/toast'
 import { Toggle } from '@/ui/Toggle'
+import { useBusy } from '@/ui/useBusy'
 import { ChoiceItem } from '../kit/ChoiceItem'
 import { SettingsGroup } from '../kit/SettingsGroup'
 import { SettingsItem } from '../kit/SettingsItem'
@@ -27,26 +28,23 @@ async function mayRead(isCurrent: () => boolean): Promise<boolean> {
 
 function SyncItem() {
   const isOn = useContacts(syncSwitchShown)
-  const [isBusy, setBusy] = useState(false)
+  const { busy, run } = useBusy()
 
-  async function change(on: boolean): Promise<void> {
-    if (isBusy) return
-    const isCurrent = sessionGuard()
-    setBusy(true)
-    const isAllowed = !on || (await mayRead(isCurrent))
-    if (isAllowed && isCurrent()) {
+  const change = (on: boolean) =>
+    run(async () => {
+      const isCurrent = sessionGuard()
+      const isAllowed = !on || (await mayRead(isCurrent))
+      if (!isAllowed || !isCurrent()) return
       const isDone = await useContacts.getState().setSyncOn(on)
       if (!isDone && isCurrent()) toast(t(on ? 'contacts.syncFailed' : 'settings.error'))
-    }
-    setBusy(false)
-  }
+    })
 
   return (
     <SettingsItem
       icon="device"
       label={t('contacts.syncDevice')}
       checked={isOn}
-      disabled={isBusy}
+      disabled={busy}
       right={<Toggle on={isOn} />}
       onPress={() => void change(!isOn)}
     />

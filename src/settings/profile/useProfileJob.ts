@@ -1,8 +1,8 @@
-import { useState } from 'react'
 import { apiErrorText } from '@/core/serverErrorText'
 import { t, type TextKey } from '@/i18n/text'
 import { sessionToast } from '@/ui/sessionToast'
 import type { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 
 type Failure = TextKey | ((error: unknown) => string)
 
@@ -11,16 +11,15 @@ type Failure = TextKey | ((error: unknown) => string)
  * only to whoever still looks at that account.
  */
 export function useProfileJob(failed: Failure) {
-  const [busy, setBusy] = useState(false)
-  const run = async (job: (say: typeof toast) => Promise<void>): Promise<void> => {
-    const say = sessionToast()
-    setBusy(true)
-    try {
-      await job(say)
-    } catch (error) {
-      say(typeof failed === 'function' ? failed(error) : apiErrorText(error, t(failed)))
-    }
-    setBusy(false)
-  }
-  return { busy, run }
+  const { busy, run } = useBusy()
+  const runJob = (job: (say: typeof toast) => Promise<void>) =>
+    run(async () => {
+      const say = sessionToast()
+      try {
+        await job(say)
+      } catch (error) {
+        say(typeof failed === 'function' ? failed(error) : apiErrorText(error, t(failed)))
+      }
+    })
+  return { busy, run: runJob }
 }

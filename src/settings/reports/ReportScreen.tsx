@@ -5,10 +5,11 @@ import type { Feedback } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tRaw } from '@/i18n/text'
 import { buildInfo } from '@/platform/buildInfo'
+import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts } from '@/ui/theme'
+import { useBusy } from '@/ui/useBusy'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
-import { BusyButton } from '@/ui/BusyButton'
 import { SettingsPage } from '../kit/SettingsPage'
 import { TabBar } from '../kit/TabBar'
 import { REPORT_MAX, REPORT_MIN, reportClient, reportErrorKey, reportLength } from './feedbackRules'
@@ -37,25 +38,24 @@ export function ReportScreen() {
   const [tab, setTab] = useState<Tab>('new')
   const [kind, setKind] = useState<Feedback['kind']>('bug')
   const [text, setText] = useState('')
-  const [busy, setBusy] = useState(false)
+  const { busy, run } = useBusy()
   const [isSent, setSent] = useState(false)
   const [error, setError] = useState<string | null>(null)
 
-  async function send(): Promise<void> {
-    const length = reportLength(text)
-    if (busy || length > REPORT_MAX) return
-    if (length < REPORT_MIN) return setError(t('report.tooShort'))
-    setBusy(true)
-    setError(null)
-    try {
-      const client = reportClient(buildInfo.version, buildInfo.versionCode || null)
-      await api.sendFeedback({ kind, text: text.trim(), page: 'settings', client })
-      setSent(true)
-    } catch (failure) {
-      setError(tRaw(reportErrorKey(failure)))
-    }
-    setBusy(false)
-  }
+  const send = () =>
+    run(async () => {
+      const length = reportLength(text)
+      if (length > REPORT_MAX) return
+      if (length < REPORT_MIN) return setError(t('report.tooShort'))
+      setError(null)
+      try {
+        const client = reportClient(buildInfo.version, buildInfo.versionCode || null)
+        await api.sendFeedback({ kind, text: text.trim(), page: 'settings', client })
+        setSent(true)
+      } catch (failure) {
+        setError(tRaw(reportErrorKey(failure)))
+      }
+    })
 
   const showMine = () => {
     setSent(false)
