@@ -10,8 +10,8 @@ import { nameOf } from '../accounts/accounts'
 import type { Fields } from '../base/fields'
 import { refuse } from '../base/refusal'
 import type { Account, Chat, Room } from '../base/world'
-import { gifById } from '../files/gifs'
 import { isFileAddress } from '../files/fileAddress'
+import { gifById } from '../files/gifs'
 import { messageIn, type NewMessage } from './messageStore'
 
 const MAX_CONTENT = 8000

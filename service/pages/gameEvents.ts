@@ -1,8 +1,8 @@
 import { nameOf } from '../accounts/accounts'
-import type { PageEvents } from '../base/sockets'
-import type { Service } from '../base/service'
 import { userPlace } from '../base/live'
 import { badRequest } from '../base/refusal'
+import type { Service } from '../base/service'
+import type { PageEvents } from '../base/sockets'
 import type { GameState } from './pageProtocol'
 
 const LINES = [

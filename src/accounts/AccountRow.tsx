@@ -1,5 +1,5 @@
-import { Avatar } from '@/avatars/Avatar'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
 import { MAX_ACCOUNTS } from '@/core/accountIndex'
 import type { AccountSummary } from '@/core/useAccounts'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'

@@ -1,6 +1,6 @@
-import { Avatar } from '@/avatars/Avatar'
 import { useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, Text } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
 import { accountName } from '@/core/accountIndex'
 import { useAccounts } from '@/core/useAccounts'
 import { dirStyle, langDir } from '@/i18n/direction'

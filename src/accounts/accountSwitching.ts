@@ -10,8 +10,8 @@ import {
   subscribeAccounts,
   updateStoredSession,
 } from '@/core/sessionStorage'
-import { settleTokenChanges } from '@/core/tokenRenewals'
 import { setCoverPointSource } from '@/core/switchCover'
+import { settleTokenChanges } from '@/core/tokenRenewals'
 import { type AccountSummary, summaryOf, useAccounts } from '@/core/useAccounts'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'

@@ -1,7 +1,7 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { gateOf } from '@/core/accountGate'
-import { api } from '@/core/api'
 import { getAuthToken } from '@/core/accountTokens'
+import { api } from '@/core/api'
 import { getSocket } from '@/core/socket'
 import { t } from '@/i18n/text'
 import { chat, eventually, online, signInAnew } from '@/messaging/testSession'

@@ -2,8 +2,8 @@ import { router } from 'expo-router'
 import { useCallback } from 'react'
 import { useCall } from '@/calls/callStore'
 import type { ChatInfo } from '@/core/protocol'
-import { useInFront } from '@/ui/useInFront'
 import { leaveScreen } from '@/ui/leaveScreen'
+import { useInFront } from '@/ui/useInFront'
 
 interface InfoDoors {
   openChat: () => void

@@ -1,6 +1,6 @@
-import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { memo } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
+import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { useName } from '@/core/displayNames'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'

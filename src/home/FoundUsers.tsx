@@ -1,6 +1,6 @@
-import { Avatar } from '@/avatars/Avatar'
 import { memo } from 'react'
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
 import { useName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'

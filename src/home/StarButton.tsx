@@ -1,3 +1,4 @@
+import { Pressable, StyleSheet } from 'react-native'
 import Animated, {
   useAnimatedStyle,
   useSharedValue,
@@ -5,7 +6,6 @@ import Animated, {
   withSpring,
   withTiming,
 } from 'react-native-reanimated'
-import { Pressable, StyleSheet } from 'react-native'
 import { t } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'

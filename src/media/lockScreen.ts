@@ -1,7 +1,7 @@
 import { useCall } from '@/calls/callStore'
 import { absoluteUrl } from '@/core/serverAddress'
-import type { LockScreenInfo, MediaLabels, SoundPlayer } from '@/platform/types'
 import { TavikMedia } from '@/platform/tavikMedia'
+import type { LockScreenInfo, MediaLabels, SoundPlayer } from '@/platform/types'
 import { lockScreenInfo, mediaLabels, sameLockScreenInfo, sameMediaLabels } from './lockScreenRules'
 import { useAudioMeta } from './tags/audioMeta'
 import type { Track } from './trackRules'

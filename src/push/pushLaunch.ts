@@ -1,5 +1,5 @@
-import { switchForNotification } from '@/accounts/accountSwitching'
 import { useEffect } from 'react'
+import { switchForNotification } from '@/accounts/accountSwitching'
 import { expectRing } from '@/calls/ringing'
 import { launchPlan } from '@/core/accountIndex'
 import { useChat } from '@/messaging/chats/chatStore'

@@ -1,5 +1,5 @@
-import { StyleSheet, Text } from 'react-native'
 import { useRouter } from 'expo-router'
+import { StyleSheet, Text } from 'react-native'
 import { useCall } from '@/calls/callStore'
 import { formatDuration } from '@/calls/callTime'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'

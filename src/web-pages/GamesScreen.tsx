@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react'
 import { useRouter } from 'expo-router'
+import { useEffect, useRef, useState } from 'react'
 import { getAuthToken } from '@/core/restClient'
 import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'
@@ -13,7 +13,6 @@ import { bootHtml } from './bootPage'
 import { gamesPageScript } from './pageScript'
 import { goTo } from './scriptText'
 import { useWebPage } from './useWebPage'
-import { WebPageStage } from './WebPageStage'
 import {
   bootBaseUrl,
   classifyUrl,
@@ -23,6 +22,7 @@ import {
   roomToResume,
   rotatesIn,
 } from './webPageRules'
+import { WebPageStage } from './WebPageStage'
 
 const SCRIPT = gamesPageScript()
 /** Parts of the web app that the app will have one day. */

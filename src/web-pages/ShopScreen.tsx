@@ -1,5 +1,5 @@
-import { useEffect, useRef } from 'react'
 import { useRouter } from 'expo-router'
+import { useEffect, useRef } from 'react'
 import { getAuthToken } from '@/core/restClient'
 import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'

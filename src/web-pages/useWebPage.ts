@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
 import { useIsFocused, useRouter } from 'expo-router'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/backKey'
 import { clipboard } from '@/platform/clipboard'
@@ -8,8 +8,8 @@ import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
 import { FORGET_SESSION_JS } from './bootPage'
 import { messageFrom, type PageMessage } from './pageMessageRules'
-import { pageOpened } from './pageSweep'
 import { BACK_JS } from './pageScript'
+import { pageOpened } from './pageSweep'
 import type { UrlClass } from './webPageRules'
 
 export const SLOW_MS = 12_000

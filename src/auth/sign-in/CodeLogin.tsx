@@ -4,6 +4,8 @@ import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
+import { type FlowKit, type StageHead, useFlowBusy, useStageHead } from '@/auth/flow/flowKit'
+import { SentCodeForm } from '@/auth/flow/SentCodeForm'
 import { IdentifierInput } from '@/auth/IdentifierInput'
 import { readChannels } from '@/auth/signInRules'
 import { api } from '@/core/api'
@@ -15,8 +17,6 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { useLatest } from '@/ui/usePresence'
 import { requestCode } from './codeRequest'
-import { type FlowKit, type StageHead, useFlowBusy, useStageHead } from '@/auth/flow/flowKit'
-import { SentCodeForm } from '@/auth/flow/SentCodeForm'
 
 interface CodeLoginProps {
   /** The code stands in for a forgotten password, of which a new one may be chosen. */

@@ -3,13 +3,13 @@ import { AuthButton } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
+import { type GateProps, useFlowBusy } from '@/auth/flow/flowKit'
 import { comeBackEnds, type ComeBackStep, formatDay } from '@/auth/removalRules'
 import { api } from '@/core/api'
 import { parseUtc } from '@/i18n/format'
 import { getLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { type GateProps, useFlowBusy } from '@/auth/flow/flowKit'
 
 function comeBackNote({ kind, deleteAfter }: ComeBackStep): string {
   if (kind === 'reactivate') return t('comeBack.reactivateInfo')

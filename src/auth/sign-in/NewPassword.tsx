@@ -3,6 +3,7 @@ import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
+import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { passwordProblem, ruleText } from '@/auth/signUpRules'
 import { StrengthMeter } from '@/auth/StrengthMeter'
@@ -11,7 +12,6 @@ import { endSessionWith, passwordWithToken } from '@/core/restClient'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/backKey'
 import { useLatest } from '@/ui/usePresence'
-import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit'
 
 interface NewPasswordProps {
   /** A session that the app has not entered yet. */

@@ -3,12 +3,12 @@ import type { TextInput } from 'react-native'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { AuthError } from '@/auth/AuthError'
 import { AuthRow } from '@/auth/AuthRow'
+import { type FlowKit, useFlowBusy } from '@/auth/flow/flowKit'
 import { IdentifierInput } from '@/auth/IdentifierInput'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { softKeyboard } from '@/platform/softKeyboard'
-import { type FlowKit, useFlowBusy } from '@/auth/flow/flowKit'
 import type { PasswordEntry } from './signInFlow'
 
 interface PasswordDoorProps {

@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
 import { AuthLink } from '@/auth/AuthButton'
+import type { GateProps, StageHead } from '@/auth/flow/flowKit'
 import type { GateStep } from '@/auth/signInRules'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/backKey'
 import { useLatest } from '@/ui/usePresence'
 import { ComeBackForm } from './ComeBackForm'
-import type { GateProps, StageHead } from '@/auth/flow/flowKit'
 import { TwoFactorForm } from './TwoFactorForm'
 
 export function gateHead({ kind }: GateStep): StageHead {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
+import { useAuthOptions } from '@/auth/flow/authOptions'
 import { AUTH_OPTIONS_FALLBACK } from '@/auth/signInRules'
 import type { AuthOptions } from '@/core/protocol'
-import { useAuthOptions } from '@/auth/flow/authOptions'
 
 const PATIENCE_MS = 4000
 

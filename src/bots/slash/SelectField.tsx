@@ -3,9 +3,9 @@ import { t } from '@/i18n/text'
 import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { PICKER_WIDTH, PickerBox } from '../PickerBox'
-import type { FormValue } from './optionRules'
-import type { Picks } from './optionPicks'
 import { fieldLook } from './fieldLook'
+import type { Picks } from './optionPicks'
+import type { FormValue } from './optionRules'
 
 interface SelectFieldProps {
   option: AppOption

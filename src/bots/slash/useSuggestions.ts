@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import type { ServerBot } from '../botRecords'
 import { suggest } from '../botCalls'
+import type { ServerBot } from '../botRecords'
 import { commandIn, readSlash, type SlashChoice, wantsSuggestions } from './slashRules'
 
 const QUIET_MS = 280

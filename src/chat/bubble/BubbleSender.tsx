@@ -1,5 +1,5 @@
-import { Avatar } from '@/avatars/Avatar'
 import { StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
 import { useName } from '@/core/displayNames'
 import type { Message } from '@/messaging/messages/records'
 import { colors, fonts } from '@/ui/theme'

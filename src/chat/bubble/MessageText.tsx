@@ -11,8 +11,8 @@ import { serverEmojiPath } from '@/messaging/messages/reactionRules'
 import { LightText, LineRoom } from '@/platform/lightViews'
 import { Picture } from '@/platform/Picture'
 import { colors, whiteA } from '@/ui/theme'
-import { MentionPill } from './MentionPill'
 import { openLink } from '@/web-pages/openLink'
+import { MentionPill } from './MentionPill'
 
 const LINK = new RegExp(`(https?://\\S+${LINK_END})`)
 /** Links and server emoji; most texts have none. */

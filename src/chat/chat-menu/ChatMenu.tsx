@@ -1,6 +1,6 @@
-import { muteHint } from '@/alerts/alertRules'
 import { useEffect } from 'react'
 import { useWindowDimensions } from 'react-native'
+import { muteHint } from '@/alerts/alertRules'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'

@@ -1,6 +1,6 @@
-import { Avatar } from '@/avatars/Avatar'
 import { memo, type ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
 import { type Direction, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MentionCandidate } from '@/messaging/messages/mentionRules'

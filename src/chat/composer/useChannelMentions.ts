@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
 import { api } from '@/core/api'
 import type { ServerRole } from '@/core/protocol'
-import { type MentionMember, mentionRolesOf, serverMentionMembers } from '@/messaging/messages/mentionRules'
 import { mentionCache } from '@/messaging/messages/mentionCache'
+import { type MentionMember, mentionRolesOf, serverMentionMembers } from '@/messaging/messages/mentionRules'
 import { type MentionSource, useMentionMembers } from './useMentionMembers'
 
 const cache = mentionCache<MentionMember[]>()

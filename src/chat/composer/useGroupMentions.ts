@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { api } from '@/core/api'
-import { groupMentionMembers, type MentionMember } from '@/messaging/messages/mentionRules'
 import { mentionCache } from '@/messaging/messages/mentionCache'
+import { groupMentionMembers, type MentionMember } from '@/messaging/messages/mentionRules'
 import { type MentionSource, useMentionMembers } from './useMentionMembers'
 
 const cache = mentionCache<MentionMember[]>()

@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react'
 import type { ServerRole } from '@/core/protocol'
+import type { MentionCache } from '@/messaging/messages/mentionCache'
 import type { MentionMember } from '@/messaging/messages/mentionRules'
 import { useLatest } from '@/ui/usePresence'
-import type { MentionCache } from '@/messaging/messages/mentionCache'
 
 /** Whom the user may mention. */
 export interface MentionSource {

@@ -1,6 +1,6 @@
-import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { memo } from 'react'
 import { Pressable, StyleSheet } from 'react-native'
+import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { writtenDir } from '@/i18n/direction'
 import type { Conversation } from '@/messaging/messages/records'
 import { OneLine } from '@/ui/OneLine'

@@ -3,8 +3,8 @@ import { gateOf, holdTempPassword } from '@/core/accountGate'
 import { accountName, AccountsFullError, canAddAccount, MAX_ACCOUNTS, mostRecent } from '@/core/accountIndex'
 import { bringToFront, getAuthToken } from '@/core/accountTokens'
 import { networkError } from '@/core/apiError'
-import { pushBeforeSignOut } from '@/core/pushHooks'
 import type { User } from '@/core/protocol'
+import { pushBeforeSignOut } from '@/core/pushHooks'
 import { newSession } from '@/core/sessionGuard'
 import {
   accountIndex,

@@ -1,5 +1,5 @@
-import type * as CallDesk from '@/dev/CallDeskScreen'
 import type { ComponentType } from 'react'
+import type * as CallDesk from '@/dev/CallDeskScreen'
 import { HomeRedirect } from '@/start/HomeRedirect'
 
 const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'

@@ -1,5 +1,5 @@
-import type * as LongList from '@/dev/LongListScreen'
 import type { ComponentType } from 'react'
+import type * as LongList from '@/dev/LongListScreen'
 import { HomeRedirect } from '@/start/HomeRedirect'
 
 const wanted = __DEV__ || process.env.EXPO_PUBLIC_DEV_SCREENS === '1'

@@ -3,11 +3,11 @@ import { patchAccount } from '@/accounts/sessionWatch'
 import { Avatar } from '@/avatars/Avatar'
 import type { User } from '@/core/protocol'
 import { t } from '@/i18n/text'
+import { pickCut } from '@/media/files/pickCut'
 import { uploadAvatar } from '@/media/files/uploads'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/PressScale'
 import { colors } from '@/ui/theme'
-import { pickCut } from '@/media/files/pickCut'
 import { useProfileJob } from './useProfileJob'
 
 export function AvatarEditor({ user }: { user: User }) {

@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useState } from 'react'
 import { useIsFocused, useNavigation, useRouter } from 'expo-router'
+import { useCallback, useEffect, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
 import { backKey } from '@/platform/backKey'
 
