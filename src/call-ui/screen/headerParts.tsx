@@ -7,6 +7,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { colors, whiteA } from '@/ui/theme'
+import { useInFront } from '@/ui/useInFront'
 import { convRoom } from '@/web-pages/world/worldRules'
 import { useWorld, WORLD_FIRE } from '@/web-pages/worldAccess'
 
@@ -64,9 +65,10 @@ export function useHasRoom(call: Call): boolean {
 
 export function RoomButton({ id, onTouch }: { id: number; onTouch: () => void }) {
   const router = useRouter()
+  const isInFront = useInFront()
   const enter = () => {
     const { call } = useCall.getState()
-    if (call?.id !== id || !mayEnterRoom(call, useWorld.getState().can)) return
+    if (!isInFront() || call?.id !== id || !mayEnterRoom(call, useWorld.getState().can)) return
     router.push({ pathname: '/world', params: { id: String(convRoom(id)) } })
   }
   return (
@@ -105,7 +107,9 @@ export function ShareButton({ onTouch }: { onTouch: () => void }) {
 function useWayTo(route: 'chat/[id]' | 'server/[id]', params: { id: string; name?: string }) {
   const router = useRouter()
   const navigation = useNavigation()
+  const isInFront = useInFront()
   return () => {
+    if (!isInFront()) return
     const routes = navigation.getState()?.routes ?? []
     const below = routes.findLastIndex(
       ({ name, params: held }) => name === route && (held as { id?: string } | undefined)?.id === params.id,

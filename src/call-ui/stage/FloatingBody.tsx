@@ -36,8 +36,10 @@ export function FloatingBody({ video, motion, look, children, ...props }: Floati
     [video.canFlip],
   )
   const keys = {
-    onKeyDown({ key }: { key: string }) {
-      if (key === 'Enter' || key === ' ') onSwap()
+    onKeyDown(event: { key: string; preventDefault: () => void }) {
+      if (event.key !== 'Enter' && event.key !== ' ') return
+      event.preventDefault()
+      onSwap()
     },
   }
   return (
