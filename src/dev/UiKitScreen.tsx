@@ -13,6 +13,7 @@ import { MascotSection } from './MascotSection'
 import { MenuSection } from './MenuSection'
 import { MotionSection } from './MotionSection'
 import { PanelSection } from './PanelSection'
+import { PartSection } from './PartSection'
 import { SheetSection } from './SheetSection'
 import { SplashSection } from './SplashSection'
 import { ToastSection } from './ToastSection'
@@ -29,6 +30,7 @@ const sections = [
   DialogSection,
   PanelSection,
   MenuSection,
+  PartSection,
   MotionSection,
   IconSection,
 ]
