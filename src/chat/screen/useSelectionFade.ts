@@ -4,10 +4,7 @@ import { easing } from '@/ui/motion'
 
 const FADE = { duration: 200, easing: easing.inOut }
 
-/** `progress` is 0 for the header and 1 for the selection bar. */
-export type SelectionFade = ReturnType<typeof useSelectionFade>
-
-/** The change between a screen's header and the bar of its selection. */
+/** The change between a screen's header, at a `progress` of 0, and the bar of its selection, at 1. */
 export function useSelectionFade(active: boolean) {
   const progress = useSharedValue(active ? 1 : 0)
   useEffect(() => {

@@ -59,8 +59,6 @@ function refusalText(code: string | null, words: string | null, hasFile: boolean
   return key ? t(key) : serverWordsText(words, t('channel.sendFailed'))
 }
 
-export type ChannelSending = ReturnType<typeof createSending>
-
 /** A channel message waits in its list until the service has it or refuses it for good. */
 export function createSending(core: ChannelsCore, reading: ChannelReading, history: ChannelHistory) {
   /** By `tempId`: sends over the socket that wait for their acknowledgement. */
