@@ -25,8 +25,8 @@ test.each([
 ])('a link that ends at %j lasts %i days', (end, days) => expect(daysLeft(end, NOW)).toBe(days))
 
 test('members that are no records never reach the screen', () => {
-  const answer = { type: 'group', members: [null, { id: 2, username: 'omid' }, { username: 'x' }, 7] }
+  const answer = { type: 'group', members: [null, { id: 2, username: 'omid', bio: 7 }, { username: 'x' }, 7] }
   const { members, name, avatar } = readChatInfo(answer as unknown as ChatInfo)
-  expect([members.map(({ id }) => id), name, avatar]).toEqual([[2], '', null])
+  expect([members.map(({ id, bio }) => [id, bio]), name, avatar]).toEqual([[[2, null]], '', null])
   expect(readChatInfo({ type: 'private' } as ChatInfo).members).toEqual([])
 })

@@ -1,5 +1,6 @@
 import type { ChatInfo, ChatMember, User } from '@/core/protocol'
-import { isRecord, readId, textOf, textOrNull } from '@/core/unknownValues'
+import { isRecord, textOf, textOrNull } from '@/core/unknownValues'
+import { readPeople } from '@/core/userRecord'
 import { parseUtc } from '@/i18n/format'
 import type { Conversation } from '@/messaging/messages/records'
 
@@ -9,6 +10,19 @@ const DAY = 24 * 60 * 60 * 1000
 /** For a link whose end is not known. */
 const USUAL_DAYS = 7
 
+function readMember(value: unknown): ChatMember | [] {
+  const [person] = isRecord(value) && 'username' in value ? readPeople([value]) : []
+  if (!person || !isRecord(value)) return []
+  const { status, bio, role, isBot } = value
+  return {
+    ...person,
+    status: status === 'online' || status === 'busy' ? status : 'offline',
+    bio: textOrNull(bio),
+    role: role === 'owner' || role === 'admin' ? role : 'member',
+    isBot: isBot === true,
+  }
+}
+
 /** Leaves out members who could not be drawn. */
 export function readChatInfo(info: ChatInfo): ChatInfo {
   const members: unknown[] = Array.isArray(info.members) ? info.members : []
@@ -17,9 +31,7 @@ export function readChatInfo(info: ChatInfo): ChatInfo {
     name: textOf(info.name),
     avatar: textOrNull(info.avatar),
     description: textOrNull(info.description),
-    members: members.filter(
-      (member): member is ChatMember => isRecord(member) && readId(member.id) > 0 && 'username' in member,
-    ),
+    members: members.flatMap(readMember),
   }
 }
 

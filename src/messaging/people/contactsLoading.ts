@@ -3,7 +3,7 @@ import { getDeviceId } from '@/core/deviceId'
 import { savedNameOf } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
-import { readId } from '@/core/unknownValues'
+import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { answerOrder } from '@/messaging/answerOrder'
 import { keepSame } from '@/messaging/messages/keepSame'
 import { contactsData, isContactsOff, signedInId, type ContactsState } from './contactsData'
@@ -73,15 +73,30 @@ function readNicknames(reply: Record<string, unknown>): ContactsState['nicknames
 
 type RowMaps = Pick<ContactsState, 'rows' | 'matchedKeys' | 'savedNames' | 'ownNames'>
 
+function readContact(row: Contact | null): Contact | [] {
+  if (!row || !readId(row.id)) return []
+  return {
+    ...row,
+    userId: readId(row.userId) || null,
+    phone: textOf(row.phone),
+    firstName: textOf(row.firstName),
+    lastName: textOf(row.lastName),
+    ownName: textOrNull(row.ownName),
+    avatar: textOrNull(row.avatar),
+    lastSeen: textOrNull(row.lastSeen),
+    joinedAt: textOrNull(row.joinedAt),
+  }
+}
+
 function readRows(contacts: Contact[]): RowMaps {
-  const rows = Array.isArray(contacts) ? contacts.filter((row: Contact | null) => readId(row?.id)) : []
+  const rows = Array.isArray(contacts) ? contacts.flatMap(readContact) : []
   const maps: RowMaps = { rows, matchedKeys: {}, savedNames: {}, ownNames: {} }
   for (const row of rows) {
     if (!row.userId) continue
     const key = normalizeIranMobile(row.phone)
     if (key) maps.matchedKeys[key] = row.userId
     maps.savedNames[row.userId] = savedNameOf(row)
-    maps.ownNames[row.userId] = (typeof row.ownName === 'string' && row.ownName.trim()) || null
+    maps.ownNames[row.userId] = row.ownName?.trim() || null
   }
   return maps
 }

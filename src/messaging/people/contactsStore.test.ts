@@ -72,6 +72,16 @@ describe('loading', () => {
     expect(shownName(2, 'x')).toBe('x')
   })
 
+  it('leaves nothing in a contact that its row could not draw', async () => {
+    const wrong = { firstName: 7, avatar: {}, lastSeen: [] } as unknown as Partial<Contact>
+    list.mockResolvedValue(listOf(null as never, row(2, wrong)))
+    signIn()
+    await settle()
+    expect(store().rows).toEqual([
+      expect.objectContaining({ id: 2, firstName: '', avatar: null, lastSeen: null }),
+    ])
+  })
+
   it('that failed offline is repeated by every connection until it succeeds', async () => {
     list.mockRejectedValueOnce(networkError()).mockRejectedValueOnce(networkError())
     signIn()
