@@ -1,7 +1,7 @@
 import type { CallParticipant, CallState as CallStateEvent } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/socket'
 import { shownName } from '@/core/displayNames'
-import { readId } from '@/core/unknownValues'
+import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { withAudio } from '@/platform/withAudio'
@@ -32,6 +32,14 @@ function endedNotice(reason: string): string {
 
 /** Anything else in a list would break each screen that shows the call. */
 const isPerson = (one: { userId: number } | null) => readId(one?.userId) > 0
+
+const readParticipants = (listed: CallParticipant[]): CallParticipant[] =>
+  listed.filter(isPerson).map((person) => ({
+    ...person,
+    name: textOf(person.name),
+    username: textOf(person.username),
+    avatar: textOrNull(person.avatar),
+  }))
 
 const readCallType = (callType: unknown) => (callType === 'video' ? 'video' : 'audio')
 
@@ -123,7 +131,7 @@ export function createSignalling(
         isGroup,
       })
       if (decision === 'ignore') return
-      const name = shownName(callerId, callerName ?? '')
+      const name = shownName(callerId, textOf(callerName))
       if (decision === 'busy') {
         set({ notice: t('call.incomingWhileBusy', { name: isolate(name) }) })
         signal('call:reject', { conversationId, reason: 'busy' })
@@ -135,9 +143,9 @@ export function createSignalling(
           conversationId,
           callerId,
           callerName: name,
-          callerAvatar: callerAvatar || null,
+          callerAvatar: textOrNull(callerAvatar),
           isGroup,
-          groupName: groupName || null,
+          groupName: textOrNull(groupName),
           callType: readCallType(callType),
         },
       })
@@ -208,7 +216,7 @@ export function createSignalling(
       const { scope, channelId, conversationId, participants, invites } = event
       const state = {
         ...event,
-        participants: participants.filter(isPerson),
+        participants: readParticipants(participants),
         invites: invites.filter(isPerson),
       }
       if (scope === 'channel' && channelId && isCurrent('channel', channelId)) takeChannelState(state)

@@ -4,7 +4,8 @@ import type { AppSocket, SocketHandlers } from '@/core/socket'
 import type { TavikAudioEvents, TavikAudioModule } from '@/platform/tavikAudioTypes'
 
 const ME = 1
-const OTHER = { userId: 2, state: 'connected', muted: false, deafened: false, ping: null }
+const NAMES = { name: 'Omid', username: 'omid', avatar: null }
+const OTHER = { userId: 2, ...NAMES, state: 'connected', muted: false, deafened: false, ping: null }
 const CHAT = { id: 7, type: 'private', name: 'Sara' } as const
 const ROOM = { id: 40, name: 'Café', serverId: 4 }
 
@@ -183,6 +184,14 @@ it('forgets a call that goes on elsewhere once nothing more is heard of it', asy
   vi.advanceTimersByTime(20_050)
   expect(calls().ongoing).toEqual({})
   expect(await calls().joinOngoing(CHAT)).toBe(false)
+})
+
+it('keeps names of the wrong kind out of calls', () => {
+  const nameless = { ...OTHER, name: {}, username: 7, avatar: [] }
+  tell('call:state', stateOf({ participants: [null, {}, nameless] as never, invites: [null] as never }))
+  expect(calls().ongoing[7]?.participants).toEqual([{ ...OTHER, name: '', username: '', avatar: null }])
+  ring(7, { callerName: {} as never, callerAvatar: 7 as never })
+  expect(calls().incoming).toMatchObject({ callerName: '', callerAvatar: null })
 })
 
 it('shows no way back into a private call that the user ended, but into one of a group', async () => {

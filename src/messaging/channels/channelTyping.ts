@@ -1,4 +1,5 @@
 import { emit, type SocketHandlers } from '@/core/socket'
+import { textOf } from '@/core/unknownValues'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { without } from '@/messaging/messages/keepSame'
 import type { ChannelsCore } from './channelsCore'
@@ -21,7 +22,7 @@ export function createTyping({ get, set }: ChannelsCore) {
       key,
       setTimeout(() => clearTyping(channelId, userId), LAPSE_MS),
     )
-    const name = event.displayName || event.username || ''
+    const name = textOf(event.displayName) || textOf(event.username)
     const { typing } = get()
     if (typing[channelId]?.[userId] === name) return
     set({ typing: { ...typing, [channelId]: { ...typing[channelId], [userId]: name } } })

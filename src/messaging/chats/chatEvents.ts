@@ -1,5 +1,6 @@
 import type { ServerToClientEvents } from '@/core/protocol'
 import { sessionGuard } from '@/core/sessionGuard'
+import { textOf, textOrNull } from '@/core/unknownValues'
 import { keepSame } from '@/messaging/messages/keepSame'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import {
@@ -143,7 +144,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const { conversationId, name, avatar, description } = event
     const change = {
       ...(typeof name === 'string' && { name }),
-      ...(avatar !== undefined && { avatar }),
+      ...(avatar !== undefined && { avatar: textOrNull(avatar) }),
     }
     set({
       conversations: core.changedRow(conversationId, (row) =>
@@ -176,7 +177,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       key,
       env.after(TYPING_MS, () => clearTyping(id, userId)),
     )
-    const name = displayName || username || ''
+    const name = textOf(displayName) || textOf(username)
     if (typing[id]?.[userId] !== name)
       set({ typing: withEntry(typing, id, { ...typing[id], [userId]: name }) })
   }

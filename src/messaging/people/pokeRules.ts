@@ -1,6 +1,6 @@
 import { type CallParticipant, type CallScope, LIMITS, type ServerToClientEvents } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
-import { readId } from '@/core/unknownValues'
+import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { codeKey, POKE_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 import { UNSEEN } from '@/messaging/textMarks'
@@ -62,8 +62,8 @@ export function foldPoke(cards: PokeCard[], event: Partial<PokeEvent>, now = Dat
   const card: PokeCard = {
     key: `${fromId}:${at}`,
     fromId,
-    name: event.from?.name || '',
-    avatar: event.from?.avatar || null,
+    name: textOf(event.from?.name),
+    avatar: textOrNull(event.from?.avatar),
     text: cleanPokeText(event.text) || held?.text || '',
     at,
     count: (held?.count ?? 0) + 1,
