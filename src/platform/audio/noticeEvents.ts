@@ -6,6 +6,8 @@ import { tellSound } from './soundEvents'
 
 type Touch = Pick<InitialNotification, 'notification' | 'pressAction'>
 
+const START_MS = 10_000
+
 /** The conversation that rings in the running app. */
 let ringing = 0
 
@@ -30,17 +32,32 @@ function takeTouch({ notification, pressAction }: Touch): void {
   void cancelIncomingCall()
 }
 
-function takeEvent({ type, detail }: Event): void {
-  const { notification, pressAction } = detail
-  const isTouch = type === EventType.PRESS || type === EventType.ACTION_PRESS
-  if (isTouch && notification && pressAction) takeTouch({ notification, pressAction })
+/** The touch that started the program, while it may still come as an event, too. */
+let first: Touch | null = null
+
+async function takeFirst(): Promise<void> {
+  first = await notifee.getInitialNotification()
+  if (!first) return
+  takeTouch(first)
+  setTimeout(() => (first = null), START_MS)
 }
 
 /** Called as the program loads: a notice may have started it. */
 export function listenToNotices(): void {
-  notifee.onBackgroundEvent(async (event) => takeEvent(event))
-  notifee.onForegroundEvent(takeEvent)
+  const started = takeFirst().catch(() => {})
+
+  async function takeEvent({ type, detail }: Event): Promise<void> {
+    const { notification, pressAction } = detail
+    const isTouch = type === EventType.PRESS || type === EventType.ACTION_PRESS
+    if (!isTouch || !notification || !pressAction) return
+    await started
+    const isFirst = notification.id === first?.notification.id && pressAction.id === first?.pressAction.id
+    if (isFirst) first = null
+    else takeTouch({ notification, pressAction })
+  }
+
+  notifee.onBackgroundEvent(takeEvent)
+  notifee.onForegroundEvent((event) => void takeEvent(event))
   // Without a task that never ends, timers stand still while a call runs in the background.
   notifee.registerForegroundService(() => new Promise(() => {}))
-  void notifee.getInitialNotification().then((first) => first && takeTouch(first))
 }
