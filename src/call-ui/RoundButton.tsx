@@ -1,10 +1,12 @@
 import { type ReactNode, useEffect } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { easing } from '@/ui/motion'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts, whiteA } from '@/ui/theme'
 
+/** On narrower screens the five of a call would touch each other. */
+const NARROW = 340
 const SWITCH = { duration: 180, easing: easing.outQuint }
 
 interface RoundButtonProps {
@@ -28,7 +30,8 @@ interface RoundButtonProps {
 export function RoundButton(props: RoundButtonProps) {
   const { label, a11yLabel = label, color, icon, activeIcon, children } = props
   const { active = false, big = false, disabled, onPress, onPressIn } = props
-  const size = big ? 70 : 58
+  const usual = useWindowDimensions().width < NARROW ? 52 : 58
+  const size = big ? 70 : usual
   const isSwitch = !color && icon !== undefined && activeIcon !== undefined
   const fill = color ?? (active && !isSwitch ? colors.textPrimary : whiteA(0.08))
   return (
