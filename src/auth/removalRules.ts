@@ -42,15 +42,17 @@ export function removalBlocked(mode: RemovalMode, info: RemovalState | null): bo
   return mode === 'delete' && info !== null && (info.isAdmin || info.ownedServers.length > 0)
 }
 
-/** The servers that keep the account from being deleted; null when that is not what was refused. */
-export function ownedServersOf(error: unknown): RemovalState['ownedServers'] | null {
-  const { code, data } = refusalOf(error)
-  if (code !== 'owns_servers' || !Array.isArray(data.servers)) return null
-  return data.servers.flatMap((server: unknown) =>
+export const readOwnedServers = (servers: readonly unknown[]): RemovalState['ownedServers'] =>
+  servers.flatMap((server) =>
     isRecord(server) && typeof server.id === 'number'
       ? [{ id: server.id, name: String(server.name ?? '') }]
       : [],
   )
+
+/** The servers that keep the account from being deleted; null when that is not what was refused. */
+export function ownedServersOf(error: unknown): RemovalState['ownedServers'] | null {
+  const { code, data } = refusalOf(error)
+  return code === 'owns_servers' && Array.isArray(data.servers) ? readOwnedServers(data.servers) : null
 }
 
 export function comeBackStepOf(error: unknown): ComeBackStep | null {

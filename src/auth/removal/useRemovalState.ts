@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { RemovalMode } from '@/auth/removalRules'
+import { readOwnedServers, type RemovalMode } from '@/auth/removalRules'
 import { api } from '@/core/api'
 import type { RemovalState } from '@/core/protocol'
 
@@ -18,7 +18,7 @@ export function useRemovalState(mode: RemovalMode) {
     const take = ({ ownedServers, isAdmin, graceDays }: Partial<RemovalState>) => {
       if (!shown) return
       setInfo({
-        ownedServers: Array.isArray(ownedServers) ? ownedServers : [],
+        ownedServers: Array.isArray(ownedServers) ? readOwnedServers(ownedServers) : [],
         isAdmin: isAdmin === true,
         graceDays: Number(graceDays) || GRACE_DAYS,
       })

@@ -1,6 +1,12 @@
 import { Fragment, type ReactNode } from 'react'
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
-import { bigEmojiCount, emojisOf, type EmojiSegment, splitEmojis } from '@/chat/texts/messageTextRules'
+import {
+  bigEmojiCount,
+  emojisOf,
+  type EmojiSegment,
+  splitEmojis,
+  withoutPiles,
+} from '@/chat/texts/messageTextRules'
 import { runStyle, type TextRun } from '@/chat/texts/textRun'
 import type { MessageMeta } from '@/core/protocol'
 import { absoluteUrl } from '@/core/serverAddress'
@@ -53,8 +59,9 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
     if (segment.kind === 'emoji') {
       return <EmojiImage key={at} id={segment.id} name={segment.name} size={emojiSize} />
     }
-    const parts = segment.text.split(LINK)
-    if (parts.length === 1) return withNumbersInOrder(segment.text)
+    const words = withoutPiles(segment.text)
+    const parts = words.split(LINK)
+    if (parts.length === 1) return withNumbersInOrder(words)
     return parts.map((part, index) =>
       index % 2 ? (
         <Text
@@ -78,7 +85,7 @@ export function MessageText({ text, meta, isOwn, myId, live, run, style, endRoom
   if (!meta && !SPECIAL.test(text)) {
     return (
       <LightText style={directed}>
-        {withNumbersInOrder(text)}
+        {withNumbersInOrder(withoutPiles(text))}
         {run.mark}
         {endRoom > 0 && <LineRoom width={endRoom} />}
       </LightText>

@@ -47,6 +47,9 @@ export function splitEmojis(
   return segments
 }
 
+/** Letters carry a few marks. Over a pile of thousands the system would lay out one line for many seconds. */
+export const withoutPiles = (text: string): string => text.replace(/(\p{M}{30})\p{M}+/gu, '$1')
+
 /** For previews of one line. */
 export function decodeEmojiTokens(text: string | null | undefined): string {
   return (text ?? '').replace(EMOJI_TOKEN_RE, ':$2:')

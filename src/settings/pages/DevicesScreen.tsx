@@ -5,6 +5,7 @@ import { ApiError } from '@/core/apiError'
 import type { Device } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
+import { isRecord } from '@/core/unknownValues'
 import { dirStyle, isolate, isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
@@ -61,7 +62,7 @@ export function DevicesScreen() {
     const isCurrent = sessionGuard()
     setFailed(false)
     api.sessions().then(
-      ({ sessions }) => isCurrent() && setDevices(Array.isArray(sessions) ? sessions : []),
+      ({ sessions }) => isCurrent() && setDevices(Array.isArray(sessions) ? sessions.filter(isRecord) : []),
       () => setFailed(true),
     )
   }, [])
