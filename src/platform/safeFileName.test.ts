@@ -9,4 +9,6 @@ it.each([
   ['photo\u202Egpj.exe', 'photogpj.exe'],
   ['a\u0000b\n.txt', 'ab.txt'],
   ['../..', 'tavik-file'],
+  [`${'ب'.repeat(300)}.pdf`, `${'ب'.repeat(118)}.pdf`],
+  ['😀'.repeat(300), '😀'.repeat(60)],
 ])('stores %j as %j', (name, safe) => expect(safeFileName(name, 'file')).toBe(safe))
