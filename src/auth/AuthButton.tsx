@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
     color: authColors.onButton,
     fontFamily: fonts.extrabold,
     fontSize: 17,
-    lineHeight: 24,
+    lineHeight: 26,
     textAlign: 'center',
   },
   link: { paddingVertical: 8 },

@@ -39,5 +39,5 @@ export function PageHeader({ title, icon, onBack = leaveScreen, children }: Page
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
   back: { width: 40, height: 40 },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, lineHeight: 26 },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, lineHeight: 28 },
 })

@@ -81,7 +81,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
   },
   tile: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
-  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, lineHeight: 21 },
+  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, lineHeight: 23 },
   value: { maxWidth: '45%', color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
   line: { height: StyleSheet.hairlineWidth, marginLeft: 56, backgroundColor: colors.border },
 })
