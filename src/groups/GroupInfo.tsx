@@ -1,24 +1,22 @@
 import { router } from 'expo-router'
 import { useCallback, useMemo, useState } from 'react'
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
+import { FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useShallow } from 'zustand/react/shallow'
 import { GoneDialog } from '@/chat/chat-menu/ChatMenuDialogs'
 import type { GoneKind } from '@/chat/chat-menu/chatRowRules'
 import { useOpenPerson } from '@/chat/openPerson'
 import type { ChatInfo, ChatMember } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { toPersianNum } from '@/i18n/format'
 import { t, tp } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { Icon } from '@/ui/Icon'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { OneLine } from '@/ui/OneLine'
 import { PageHeader } from '@/ui/PageHeader'
-import { DANGER_RIPPLE, pressedBg } from '@/ui/rowFeedback'
 import { SectionTitle } from '@/ui/SectionTitle'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { colors, fonts } from '@/ui/theme'
+import { colors } from '@/ui/theme'
 import { useWhenInFront } from '@/ui/useWhenInFront'
 import { AddMembersPanel } from './AddMembersPanel'
 import { shownGroup } from './chatInfoRules'
@@ -29,6 +27,7 @@ import { GroupMemberRow } from './GroupMemberRow'
 import { GroupMenuButton } from './GroupMenuButton'
 import { GroupPicture } from './GroupPicture'
 import { InfoHead, nameStyle } from './InfoHead'
+import { LeaveRow } from './LeaveRow'
 import { RemoveMemberDialog } from './RemoveMemberDialog'
 import { RenameDialog } from './RenameDialog'
 import type { HeldInfo } from './useChatInfo'
@@ -38,7 +37,6 @@ import { useInfoDoors } from './useInfoDoors'
 const keyOf = ({ id }: ChatMember) => String(id)
 const NOBODY: ChatMember[] = []
 const refreshList = () => void useChat.getState().fetchConversations()
-
 const goHome = () => router.dismissTo('/')
 
 type Open = 'add' | 'rename' | 'bans' | null
@@ -188,33 +186,8 @@ export function GroupInfo({ id, info, state, reload, edit, invites, opensChat }:
   )
 }
 
-function LeaveRow({ onPress }: { onPress: () => void }) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      android_ripple={DANGER_RIPPLE}
-      style={({ pressed }) => [styles.leave, { backgroundColor: pressedBg(pressed, DANGER_RIPPLE.color) }]}
-    >
-      <Icon name="logout" size={20} color={colors.danger} />
-      <Text style={[styles.leaveText, dirStyle(langDir())]}>{t('info.leaveGroup')}</Text>
-    </Pressable>
-  )
-}
-
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
   head: { paddingTop: 12 },
   waiting: { marginTop: 20 },
-  leave: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 14,
-    height: 54,
-    marginTop: 10,
-    marginHorizontal: 8,
-    paddingHorizontal: 20,
-    borderRadius: 12,
-  },
-  leaveText: { color: colors.danger, fontFamily: fonts.semibold, fontSize: 15 },
 })

@@ -7,8 +7,8 @@ import {
 } from 'expo-router/js-stack'
 import { type ReactElement, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { Easing, StyleSheet, View, type ViewStyle } from 'react-native'
-import { noteScreenFocus, refocus } from './refocus.web'
 import type { ScreenTransition } from './screenTransition'
+import { useFocusKept } from './useFocusKept.web'
 
 // The router's default stack changes screens in a browser without any transition.
 export const ScreenStack = Stack
@@ -126,35 +126,6 @@ function useScreenMotion(view: RefObject<View | null>, animation: StackNavigatio
     // A screen keeps its way of moving; a change would begin it anew.
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [])
-}
-
-/** For how many frames the router may still hide a screen that is back in front. */
-const HIDDEN_FRAMES = 20
-
-/** Back in front, a screen has the keyboard's focus where the user left it. */
-function useFocusKept(view: RefObject<View | null>, inFront: boolean): void {
-  const last = useRef<Element | null>(null)
-  useEffect(() => {
-    const screen = view.current as unknown as HTMLElement
-    const note = ({ target }: FocusEvent) => {
-      last.current = target as Element
-      noteScreenFocus(last.current)
-    }
-    screen.addEventListener('focusin', note)
-    return () => screen.removeEventListener('focusin', note)
-  }, [view])
-
-  useEffect(() => {
-    const screen = view.current as unknown as HTMLElement
-    let frame = 0
-    function giveBack(framesLeft: number): void {
-      if (!last.current || screen.contains(document.activeElement)) return
-      if (screen.checkVisibility()) refocus(last.current)
-      else if (framesLeft > 0) frame = requestAnimationFrame(() => giveBack(framesLeft - 1))
-    }
-    if (inFront) giveBack(HIDDEN_FRAMES)
-    return () => cancelAnimationFrame(frame)
-  }, [view, inFront])
 }
 
 interface ScreenProps {

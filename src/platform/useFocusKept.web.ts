@@ -1,0 +1,32 @@
+import { type RefObject, useEffect, useRef } from 'react'
+import type { View } from 'react-native'
+import { noteScreenFocus, refocus } from './refocus.web'
+
+/** For how many frames the router may still hide a screen that is back in front. */
+const HIDDEN_FRAMES = 20
+
+/** Back in front, a screen has the keyboard's focus where the user left it. */
+export function useFocusKept(view: RefObject<View | null>, inFront: boolean): void {
+  const last = useRef<Element | null>(null)
+  useEffect(() => {
+    const screen = view.current as unknown as HTMLElement
+    const note = ({ target }: FocusEvent) => {
+      last.current = target as Element
+      noteScreenFocus(last.current)
+    }
+    screen.addEventListener('focusin', note)
+    return () => screen.removeEventListener('focusin', note)
+  }, [view])
+
+  useEffect(() => {
+    const screen = view.current as unknown as HTMLElement
+    let frame = 0
+    function giveBack(framesLeft: number): void {
+      if (!last.current || screen.contains(document.activeElement)) return
+      if (screen.checkVisibility()) refocus(last.current)
+      else if (framesLeft > 0) frame = requestAnimationFrame(() => giveBack(framesLeft - 1))
+    }
+    if (inFront) giveBack(HIDDEN_FRAMES)
+    return () => cancelAnimationFrame(frame)
+  }, [view, inFront])
+}
