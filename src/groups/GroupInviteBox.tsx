@@ -68,25 +68,26 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
           style={[styles.button, styles.share, isUnknown && styles.unknown]}
         />
       </View>
-      {invite && (
-        <View style={styles.foot}>
+      {/* Its room is there before the link. */}
+      <View style={styles.foot}>
+        {invite && (
           <Text style={[styles.ends, reading]}>
             {tp('group.linkExpires', daysLeft(invite.expiresAt, Date.now()))}
           </Text>
-          {isOwner && (
-            <PressScale
-              accessibilityRole="button"
-              hitSlop={8}
-              disabled={resetting}
-              onPress={reset}
-              style={[styles.renew, resetting && styles.resetting]}
-            >
-              <Icon name="retry" size={14} color={colors.accent} />
-              <Text style={[styles.renewText, dirStyle(langDir())]}>{t('group.newLink')}</Text>
-            </PressScale>
-          )}
-        </View>
-      )}
+        )}
+        {invite && isOwner && (
+          <PressScale
+            accessibilityRole="button"
+            hitSlop={8}
+            disabled={resetting}
+            onPress={reset}
+            style={[styles.renew, resetting && styles.resetting]}
+          >
+            <Icon name="retry" size={14} color={colors.accent} />
+            <Text style={[styles.renewText, dirStyle(langDir())]}>{t('group.newLink')}</Text>
+          </PressScale>
+        )}
+      </View>
     </View>
   )
 }
@@ -151,7 +152,7 @@ const styles = StyleSheet.create({
   button: { flex: 1, minHeight: 38, height: 38, gap: 6, paddingHorizontal: 6, borderRadius: 10 },
   share: { backgroundColor: colors.border },
   unknown: { opacity: 0.8 },
-  foot: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 20 },
   ends: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
   renew: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   resetting: { opacity: 0.5 },
