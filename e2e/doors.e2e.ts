@@ -19,7 +19,14 @@ const PEOPLE = {
 async function pickBirthDate(visitor: Visitor, picks: readonly [string, string, string]): Promise<void> {
   for (const [place, part] of (['auth.birthYear', 'auth.birthMonth', 'auth.birthDay'] as const).entries()) {
     await visitor.press(part)
-    await visitor.page.getByRole('menuitem', { name: picks[place], exact: true }).click()
+    const pick = visitor.page.getByRole('menuitem', { name: picks[place], exact: true })
+    await visitor.page.getByRole('menu').hover()
+    // A long menu draws only the rows that are near.
+    while (!(await pick.count())) {
+      await visitor.page.mouse.wheel(0, 250)
+      await visitor.page.waitForTimeout(120)
+    }
+    await pick.click()
   }
 }
 
