@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { withoutPiles } from '@/chat/texts/messageTextRules'
 import type { SearchHit } from '@/core/protocol'
 import { withNumbersInOrder } from '@/i18n/direction'
 import { formatRelative } from '@/i18n/format'
@@ -29,7 +30,7 @@ const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: S
       content={content}
       onPress={() => onPick(hit)}
     >
-      {withNumbersInOrder(content)}
+      {withNumbersInOrder(withoutPiles(content))}
     </HitLines>
   )
 })

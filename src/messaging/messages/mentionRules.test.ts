@@ -137,6 +137,7 @@ describe('stored mentions', () => {
       backgroundColor: 'rgba(255,0,170,0.18)',
     })
     expect(mentionPillColors({ ...ali, c: '#f0a' }, false, '#3ee6c8').color).toBe('#3ee6c8')
+    expect(mentionPillColors({ ...dev, c: 7 as never }, false, '#3ee6c8').color).toBe('#3ee6c8')
     expect(mentionPillColors(dev, true, '#3ee6c8').color).toBeUndefined()
   })
 })

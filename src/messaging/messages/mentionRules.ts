@@ -7,6 +7,7 @@ import type {
   ServerMember,
   ServerRole,
 } from '@/core/protocol'
+import { textOf } from '@/core/unknownValues'
 import { memberName } from '@/messaging/channels/serverRecords'
 import { accentA, whiteA } from '@/ui/theme'
 
@@ -229,7 +230,7 @@ export function mentionLabel(
 
 /** "#rgb" or "#rrggbb" as six lower-case digits. */
 function hexDigits(color: string | undefined): string | null {
-  const digits = /^#([0-9a-f]{3}|[0-9a-f]{6})$/i.exec(color?.trim() ?? '')?.[1]?.toLowerCase()
+  const digits = /^#([0-9a-f]{3}|[0-9a-f]{6})$/i.exec(textOf(color).trim())?.[1]?.toLowerCase()
   if (!digits) return null
   return digits.length === 3 ? digits.replace(/./g, '$&$&') : digits
 }
