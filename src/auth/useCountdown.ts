@@ -20,9 +20,13 @@ export function useCountdown(from: unknown = 0): {
   const stop = useCallback(() => setEnd(0), [])
 
   useEffect(() => {
-    if (end <= Date.now()) return
+    let before = Date.now()
+    if (end <= before) return
     const timer = setInterval(() => {
       const present = Date.now()
+      // A fast clock that is put right must not make the wait hours long.
+      if (present < before) setEnd(end - before + present)
+      before = present
       setNow(present)
       if (present >= end) clearInterval(timer)
     }, 1000)

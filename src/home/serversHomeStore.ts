@@ -52,7 +52,7 @@ export function loadOverview(): Promise<void> {
 /** The same, unless the last one is younger. */
 export async function refreshOverview(maxAgeMs = FRESH_MS): Promise<void> {
   const { overviewAt } = useServersHome.getState()
-  if (maxAgeMs === 0 || Date.now() - overviewAt > maxAgeMs) await loadOverview()
+  if (maxAgeMs === 0 || Math.abs(Date.now() - overviewAt) > maxAgeMs) await loadOverview()
 }
 
 /** Once for each server and connection. */
