@@ -2,7 +2,7 @@ import { LegendList } from '@legendapp/list/react-native'
 import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
-import { dirStyle, writtenDir } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { curve } from '@/ui/motion'
@@ -39,7 +39,7 @@ function RowEntrance({ index, clock, children }: { index: number; clock: RowCloc
   return <Animated.View style={style}>{children}</Animated.View>
 }
 
-const reading = (text: string) => dirStyle(writtenDir(text))
+const reading = (text: string) => textAt('left', writtenDir(text))
 
 function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) {
   const { label, hint, icon, disabled = false, danger = false, done, checked, submenu, lines } = item
