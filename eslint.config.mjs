@@ -64,6 +64,15 @@ const zones = layers.slice(0, -1).map((folder, place) => ({
   message: 'Folders use those before them only; the order stands in eslint.config.mjs.',
 }))
 
+/** Packages first, then `@/`, then what lies near, each by name. */
+const importOrder = {
+  groups: ['builtin', 'external', 'internal', 'parent', 'sibling'],
+  pathGroups: [{ pattern: '@/**', group: 'internal' }],
+  pathGroupsExcludedImportTypes: ['builtin'],
+  alphabetize: { order: 'asc', caseInsensitive: true },
+  'newlines-between': 'never',
+}
+
 export default tseslint.config(
   { ignores: ['dist/**', '.expo/**', 'node_modules/**', 'android/**', 'babel.config.js'] },
   js.configs.recommended,
@@ -82,6 +91,7 @@ export default tseslint.config(
       '@typescript-eslint/consistent-type-imports': 'error',
       '@typescript-eslint/no-require-imports': 'off',
       'no-undef': 'off',
+      'import-x/order': ['error', importOrder],
     },
   },
   {

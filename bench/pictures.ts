@@ -1,5 +1,5 @@
-import { Talker } from '../e2e/talker'
 import type { TestContext } from '../e2e/harness'
+import { Talker } from '../e2e/talker'
 import type { Service } from '../service/base/service'
 import { photo } from '../service/seed/media'
 import { seedWorld } from '../service/seed/seed'

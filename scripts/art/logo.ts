@@ -1,6 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { LOGO } from '../../src/ui/opening/bootSplashRules'
 import { colors } from '../../src/ui/theme'
+import { CAT_UNITS, catShape } from './logoCat'
 import {
   ellipse,
   fill,
@@ -16,7 +17,6 @@ import {
   type Transform,
   type Vector,
 } from './lottie'
-import { CAT_UNITS, catShape } from './logoCat'
 
 const [, LOOP_FROM] = LOGO.intro
 const [, END] = LOGO.loop

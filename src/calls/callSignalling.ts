@@ -1,6 +1,6 @@
+import { shownName } from '@/core/displayNames'
 import type { CallParticipant, CallState as CallStateEvent } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/socket'
-import { shownName } from '@/core/displayNames'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'

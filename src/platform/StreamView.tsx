@@ -1,6 +1,6 @@
+import type * as WebRtc from '@livekit/react-native-webrtc'
 import { type ComponentType } from 'react'
 import { StyleSheet } from 'react-native'
-import type * as WebRtc from '@livekit/react-native-webrtc'
 import type { StreamViewProps } from './streamTypes'
 
 type View = typeof WebRtc.RTCView

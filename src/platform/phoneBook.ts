@@ -1,5 +1,5 @@
-import { Contact, ContactField, getPermissionsAsync, requestPermissionsAsync } from 'expo-contacts'
 import type { PermissionResponse } from 'expo'
+import { Contact, ContactField, getPermissionsAsync, requestPermissionsAsync } from 'expo-contacts'
 import type { PhoneBook, PhoneBookPermission } from './types'
 
 async function stateOf(asking: Promise<PermissionResponse>): Promise<PhoneBookPermission> {

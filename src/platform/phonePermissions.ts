@@ -1,5 +1,5 @@
-import { PermissionsAndroid, Platform } from 'react-native'
 import { ActivityAction, startActivityAsync } from 'expo-intent-launcher'
+import { PermissionsAndroid, Platform } from 'react-native'
 import { buildInfo } from './buildInfo'
 import { links } from './links'
 import type { PhonePermissions } from './types'

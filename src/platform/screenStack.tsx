@@ -1,5 +1,5 @@
-import type { ReactElement } from 'react'
 import { Stack } from 'expo-router'
+import type { ReactElement } from 'react'
 import type { ScreenTransition } from './screenTransition'
 
 export const ScreenStack = Stack

@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from 'expo'
-import { callSound } from './audio/callSound'
 import { cancelIncomingCall, showIncomingCall } from './audio/callNotices'
+import { callSound } from './audio/callSound'
 import { playCue } from './audio/cues'
 import { takeLaunchAction } from './audio/launchActions'
 import { logoSoundPrepare, logoSoundStart, logoSoundStop } from './audio/logoSounds'

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ServerDetail } from '@/core/protocol'
+import { signIn, signOut, tell } from '@/messaging/testService'
 import { useToast } from '@/ui/toast'
 import { useChannels } from './channelsStore'
-import { signIn, signOut, tell } from '@/messaging/testService'
 import './timeouts'
 
 vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)

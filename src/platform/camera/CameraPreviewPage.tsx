@@ -1,8 +1,8 @@
 'use dom'
 import type { DOMProps } from 'expo/dom'
 import { useEffect, useState } from 'react'
-import { StreamView } from '../StreamView.web'
 import { streamUrl } from '../streamUrls.web'
+import { StreamView } from '../StreamView.web'
 import type { CameraFacing } from '../tavikVideoTypes'
 import { closeStream, openCamera } from './camera.web'
 
