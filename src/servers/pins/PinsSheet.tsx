@@ -21,6 +21,7 @@ import { EmptyText } from '@/ui/EmptyText'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { Sheet } from '@/ui/layers/Sheet'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { OneLine } from '@/ui/OneLine'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/textAt'
@@ -39,9 +40,8 @@ interface PinsSheetProps {
 export function PinsSheet({ visible, serverId, channelId, onClose }: PinsSheetProps) {
   const { height } = useWindowDimensions()
   const mayPin = useMayPin(serverId, channelId)
-  const { pins, failed, remove, forget } = usePins(visible, channelId)
+  const { pins, failed, remove, forget, retry } = usePins(visible, channelId)
   const count = pins?.length ? ` (${localDigits(pins.length)})` : ''
-  const emptyText = failed ? 'pins.loadFailed' : mayPin ? 'pins.emptyMod' : 'pins.empty'
   const unpin = async (pin: Message) => {
     if (await setPinned(channelId, pin.id, false)) remove(pin.id)
   }
@@ -58,7 +58,12 @@ export function PinsSheet({ visible, serverId, channelId, onClose }: PinsSheetPr
         </Text>
       </View>
       {pins === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
-      {pins?.length === 0 && <EmptyText>{t(emptyText)}</EmptyText>}
+      {pins?.length === 0 &&
+        (failed ? (
+          <LoadFailed text={t('pins.loadFailed')} onRetry={retry} />
+        ) : (
+          <EmptyText>{t(mayPin ? 'pins.emptyMod' : 'pins.empty')}</EmptyText>
+        ))}
       <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
         {pins?.map((pin) => (
           <PinRow
@@ -87,6 +92,7 @@ const NOTHING: Pins = { pins: null, failed: false }
 /** Asks again at every change of the channel's pins, whoever made it. */
 function usePins(visible: boolean, channelId: number) {
   const [state, setState] = useState(NOTHING)
+  const [retries, setRetries] = useState(0)
   const rev = usePinRev((pins) => pins.rev[channelId] ?? 0)
   useEffect(() => {
     if (!visible) return
@@ -98,11 +104,15 @@ function usePins(visible: boolean, channelId: number) {
     return () => {
       isWanted = false
     }
-  }, [visible, channelId, rev])
+  }, [visible, channelId, rev, retries])
   return {
     ...state,
     remove: (id: number) => setState((now) => ({ ...now, pins: now.pins && withoutPin(now.pins, id) })),
     forget: () => setState(NOTHING),
+    retry: () => {
+      setState(NOTHING)
+      setRetries(retries + 1)
+    },
   }
 }
 

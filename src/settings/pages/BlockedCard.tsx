@@ -2,8 +2,9 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
-import { t, type TextKey } from '@/i18n/text'
+import { t } from '@/i18n/text'
 import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/PressScale'
 import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
@@ -43,21 +44,26 @@ export function BlockedCard() {
   const list = useBlocked((state) => state.list)
   const isLoaded = useBlocked((state) => state.loaded)
   const [hasFailed, setFailed] = useState(false)
-  useEffect(() => {
-    void loadBlocked(true).then((isDone) => setFailed(!isDone))
-  }, [])
-
-  const empty = (): string => {
-    const key: TextKey | null = hasFailed ? 'sec.loadFailed' : isLoaded ? 'sec.blockedEmpty' : null
-    return key ? t(key) : '…'
+  const load = () => void loadBlocked(true).then((isDone) => setFailed(!isDone))
+  useEffect(load, [])
+  const retry = () => {
+    setFailed(false)
+    load()
   }
+
   return (
     <Card title={t('sec.blocked')}>
-      {list.length === 0 ? (
-        <Text style={[styles.empty, textAt('left', langDir())]}>{empty()}</Text>
-      ) : (
-        list.map((user) => <BlockedRow key={user.id} user={user} />)
-      )}
+      {list.map((user) => (
+        <BlockedRow key={user.id} user={user} />
+      ))}
+      {list.length === 0 &&
+        (hasFailed ? (
+          <LoadFailed text={t('sec.loadFailed')} onRetry={retry} />
+        ) : (
+          <Text style={[styles.empty, textAt('left', langDir())]}>
+            {isLoaded ? t('sec.blockedEmpty') : '…'}
+          </Text>
+        ))}
     </Card>
   )
 }

@@ -7,6 +7,7 @@ import { formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { readingRow } from '@/ui/readingRow'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
@@ -98,16 +99,12 @@ export function MyReports({ onNew }: { onNew: () => void }) {
     )
   }
   if (list.length === 0) {
+    if (hasFailed) return <LoadFailed text={t('report.mineFailed')} onRetry={() => void load()} />
     return (
       <View style={styles.empty}>
-        <Text style={[styles.title, dirStyle(langDir())]}>
-          {t(hasFailed ? 'report.mineFailed' : 'report.mineEmpty')}
-        </Text>
-        {!hasFailed && <Text style={[styles.body, dirStyle(langDir())]}>{t('report.mineEmptyBody')}</Text>}
-        <BusyButton
-          label={t(hasFailed ? 'report.retry' : 'report.newTab')}
-          onPress={hasFailed ? () => void load() : onNew}
-        />
+        <Text style={[styles.title, dirStyle(langDir())]}>{t('report.mineEmpty')}</Text>
+        <Text style={[styles.body, dirStyle(langDir())]}>{t('report.mineEmptyBody')}</Text>
+        <BusyButton label={t('report.newTab')} onPress={onNew} />
       </View>
     )
   }
