@@ -1,5 +1,12 @@
 import type { ReactNode } from 'react'
-import { ActivityIndicator, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native'
+import {
+  ActivityIndicator,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
@@ -14,6 +21,8 @@ export interface BusyButtonProps {
   busy?: boolean
   disabled?: boolean
   style?: StyleProp<ViewStyle>
+  /** For its size; the colour comes with the look. */
+  labelStyle?: StyleProp<TextStyle>
 }
 
 const LOOKS: Record<Look, { ground: string; text: string }> = {
@@ -31,6 +40,7 @@ export function BusyButton({
   busy = false,
   disabled = false,
   style,
+  labelStyle,
 }: BusyButtonProps) {
   const { ground, text } = LOOKS[look]
   return (
@@ -47,7 +57,7 @@ export function BusyButton({
       ) : (
         <>
           {icon}
-          <Text numberOfLines={1} style={[styles.label, { color: text }, dirStyle(langDir())]}>
+          <Text numberOfLines={1} style={[styles.label, labelStyle, { color: text }, dirStyle(langDir())]}>
             {label}
           </Text>
         </>

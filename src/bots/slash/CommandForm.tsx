@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react'
-import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { optionErrorKey } from '@/i18n/codeTexts'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { BusyButton } from '@/ui/BusyButton'
 import { IconButton } from '@/ui/IconButton'
-import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
 import { BotFace } from '../BotFace'
@@ -77,23 +77,20 @@ export function CommandForm({ slash, form }: CommandFormProps) {
         </Text>
       )}
       <View style={styles.foot}>
-        <PressScale accessibilityRole="button" onPress={slash.closeForm} style={styles.button}>
-          <Text style={styles.buttonText}>{t('common.cancel')}</Text>
-        </PressScale>
-        <PressScale
-          accessibilityRole="button"
-          accessibilityLabel={t('apps.run')}
-          aria-busy={busy}
-          disabled={busy}
+        <BusyButton
+          look="quiet"
+          label={t('common.cancel')}
+          onPress={slash.closeForm}
+          style={styles.button}
+          labelStyle={styles.buttonText}
+        />
+        <BusyButton
+          label={t('apps.run')}
+          busy={busy}
           onPress={submit}
-          style={[styles.button, styles.run]}
-        >
-          {busy ? (
-            <ActivityIndicator size="small" color={colors.composerOnAccent} />
-          ) : (
-            <Text style={[styles.buttonText, styles.runText]}>{t('apps.run')}</Text>
-          )}
-        </PressScale>
+          style={styles.button}
+          labelStyle={styles.buttonText}
+        />
       </View>
     </PaletteFrame>
   )
@@ -133,16 +130,6 @@ const styles = StyleSheet.create({
     lineHeight: 20,
   },
   foot: { flexDirection: 'row', justifyContent: 'flex-end', gap: 8, padding: 10 },
-  button: {
-    minWidth: 84,
-    height: 38,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 16,
-    borderRadius: 10,
-    backgroundColor: colors.bgTertiary,
-  },
-  run: { backgroundColor: colors.accent },
-  buttonText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13.5 },
-  runText: { color: colors.composerOnAccent },
+  button: { minWidth: 84, minHeight: 38, borderRadius: 10 },
+  buttonText: { fontSize: 13.5 },
 })

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router'
 import { memo, useState } from 'react'
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import type { Call, CallChannel } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
@@ -10,6 +10,7 @@ import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/OneLine'
 import { PressScale } from '@/ui/PressScale'
@@ -50,7 +51,18 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
           </View>
         )}
       </ScrollView>
-      {isInside ? <InsideButtons /> : <JoinButton joining={joining} allowed={canConnect} onPress={join} />}
+      {isInside ? (
+        <InsideButtons />
+      ) : (
+        <BusyButton
+          label={t('channel.voiceJoin')}
+          busy={joining}
+          disabled={!canConnect}
+          onPress={join}
+          style={[styles.button, styles.join]}
+          labelStyle={styles.label}
+        />
+      )}
       {!isInside && !canConnect && (
         <Text style={[styles.hint, dirStyle(langDir())]}>{t('srv.noConnect')}</Text>
       )}
@@ -93,31 +105,6 @@ function useJoining(channel: CallChannel): [joining: boolean, join: () => void] 
       }
     })
   return [joining, join]
-}
-
-interface JoinButtonProps {
-  joining: boolean
-  allowed: boolean
-  onPress: () => void
-}
-
-function JoinButton({ joining, allowed, onPress }: JoinButtonProps) {
-  return (
-    <PressScale
-      accessibilityRole="button"
-      accessibilityLabel={t('channel.voiceJoin')}
-      aria-busy={joining}
-      disabled={joining || !allowed}
-      onPress={onPress}
-      style={[styles.button, styles.join, !allowed && styles.forbidden]}
-    >
-      {joining ? (
-        <ActivityIndicator color={colors.composerOnAccent} />
-      ) : (
-        <Text style={[styles.label, styles.joinLabel]}>{t('channel.voiceJoin')}</Text>
-      )}
-    </PressScale>
-  )
 }
 
 function InsideButtons() {
@@ -200,9 +187,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 18,
     borderRadius: 23,
   },
-  join: { minWidth: 200, backgroundColor: colors.accent },
-  forbidden: { opacity: 0.5 },
-  joinLabel: { color: colors.composerOnAccent },
+  join: { minWidth: 200 },
   inside: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 10 },
   show: { backgroundColor: colors.bgTertiary },
   leave: { backgroundColor: colors.danger },
