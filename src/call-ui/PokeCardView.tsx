@@ -75,7 +75,7 @@ interface PokeActionsProps {
 function PokeActions({ fromId, name, onDone }: PokeActionsProps) {
   const myId = useChat(({ user }) => user?.id)
   const canPoke = useCall((state) => pokeTargetOf(state, fromId, myId) !== null)
-  const [isBusy, setBusy] = useState(false)
+  const [busy, setBusy] = useState(false)
   if (!canPoke) return null
   const pokeBack = async () => {
     const say = sessionToast()
@@ -90,10 +90,10 @@ function PokeActions({ fromId, name, onDone }: PokeActionsProps) {
     <View style={styles.actions}>
       <Pressable
         role="button"
-        disabled={isBusy}
+        disabled={busy}
         android_ripple={ROW_RIPPLE}
         onPress={() => void pokeBack()}
-        style={[styles.action, styles.accent, isBusy && styles.busy]}
+        style={[styles.action, styles.accent, busy && styles.busy]}
       >
         <Text style={[styles.actionText, styles.onAccent]}>{t('poke.back')}</Text>
       </Pressable>

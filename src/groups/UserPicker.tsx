@@ -32,7 +32,7 @@ interface UserPickerProps {
 /** Chooses among the user's friends. Who is chosen is kept by whoever shows it. */
 export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: UserPickerProps) {
   const insets = useSafeAreaInsets()
-  const { friends, loading, failed, retry } = useFriends()
+  const { friends, loading, failed, retry } = useFriendChoice()
   const [typed, setTyped] = useState('')
   const shown = useMemo(() => filterFriends(friends, typed, exclude), [friends, typed, exclude])
   const picked = useMemo(
@@ -102,7 +102,7 @@ function begin(): FriendChoice {
   return { friends: friends ?? [], loading: friends === null, failed: false }
 }
 
-function useFriends() {
+function useFriendChoice() {
   const [choice, setChoice] = useState(begin)
   const askAnew = useNewest()
   const load = useCallback(async () => {

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { useMemo } from 'react'
 import { useOpenGates } from '@/chat/openGates'
 import { api } from '@/core/api'
@@ -19,7 +19,6 @@ interface HomeDoors {
 
 /** The ways from the chats list to another screen, all behind one gate. */
 export function useHomeDoors(): HomeDoors {
-  const router = useRouter()
   const { mayOpen, run } = useOpenGates()
 
   return useMemo(() => {
@@ -48,5 +47,5 @@ export function useHomeDoors(): HomeDoors {
           }
         }),
     }
-  }, [router, mayOpen, run])
+  }, [mayOpen, run])
 }

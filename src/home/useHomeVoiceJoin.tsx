@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { type ReactElement, useState } from 'react'
 import { useCall } from '@/calls/callStore'
 import type { Server } from '@/core/protocol'
@@ -31,7 +31,6 @@ const isCallOf = (channelId: number) => {
 
 /** Joins a voice channel straight from the list. Another call is only left after asking. */
 export function useHomeVoiceJoin(): HomeVoiceJoin {
-  const router = useRouter()
   const [busyId, setBusyId] = useState<number | null>(null)
   const [asking, setAsking] = useState<{ target: Target; title: string } | null>(null)
   const askAnew = useNewest()

@@ -1,4 +1,4 @@
-import { usePathname, useRouter } from 'expo-router'
+import { router, usePathname } from 'expo-router'
 import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated'
@@ -107,7 +107,6 @@ function Progress() {
 }
 
 function ToChat({ origin }: { origin: string }) {
-  const router = useRouter()
   const path = usePathname()
   const originServer = usePlayer((state) => state.originServer)
   const details = useChannels((state) => state.details)

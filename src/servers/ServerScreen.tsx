@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router'
+import { useLocalSearchParams } from 'expo-router'
 import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -13,6 +13,7 @@ import { useChannels } from '@/messaging/channels/channelsStore'
 import { goHome } from '@/ui/homeTab'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { goBackOr } from '@/ui/leaveScreen'
 import { PressScale } from '@/ui/PressScale'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts } from '@/ui/theme'
@@ -125,7 +126,7 @@ function WorldEntry({ serverId }: { serverId: number }) {
   return <WorldEntryRow onPress={open} />
 }
 
-const leave = () => (router.canGoBack() ? router.back() : goHome('channels'))
+const leave = () => goBackOr(() => goHome('channels'))
 
 function useWaysOn(serverId: number) {
   const openScreen = useOpenScreen()

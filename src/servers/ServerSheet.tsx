@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import type { Server, ServerDetail } from '@/core/protocol'
@@ -87,7 +87,6 @@ interface MainPageProps {
 }
 
 function MainPage({ server, hasUnread, onClose, onView, onMute, onUnmute, onLeave }: MainPageProps) {
-  const router = useRouter()
   const isOwner = useChat(({ user }) => user?.id === server.ownerId)
   const { id, name, inviteCode: code } = server
   const mayManage = 'channels' in server && can(server, P.MANAGE_SERVER)

@@ -1,4 +1,7 @@
 import { router } from 'expo-router'
 
+/** Back to the screen before; without one, `elsewhere` leads on. */
+export const goBackOr = (elsewhere: () => void): void => (router.canGoBack() ? router.back() : elsewhere())
+
 /** Back to the screen before, or home when there is none. */
-export const leaveScreen = (): void => (router.canGoBack() ? router.back() : router.replace('/'))
+export const leaveScreen = (): void => goBackOr(() => router.replace('/'))

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { StyleSheet, Text } from 'react-native'
 import { useCall } from '@/calls/callStore'
 import { formatDuration } from '@/calls/callTime'
@@ -17,7 +17,6 @@ function CallTimer({ startedAt }: { startedAt: number }) {
 
 /** The call that goes on while a web page is in front; a press leads to it. */
 export function CallStrip() {
-  const router = useRouter()
   const title = useCall((state) => state.call?.title)
   const startedAt = useCall((state) => state.call?.startedAt)
   const isOutgoing = useCall((state) => state.phase === 'outgoing')

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import { getAuthToken } from '@/core/restClient'
 import { getLang } from '@/i18n/langState'
@@ -32,7 +32,6 @@ const userId = () => useChat.getState().user?.id
 
 /** `path`: what a link asked for. Without one, the room that was left a moment ago is opened again. */
 export function GamesScreen({ path: wanted }: { path?: string }) {
-  const router = useRouter()
   const asked = normalizeGamesPath(wanted)
   const [first] = useState(() => asked ?? roomToResume(userId()) ?? '/games')
   const path = useRef(first)

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { useEffect, useRef } from 'react'
 import { getAuthToken } from '@/core/restClient'
 import { getLang } from '@/i18n/langState'
@@ -24,7 +24,6 @@ import { WebPageStage } from './WebPageStage'
 const SCRIPT = shopPageScript()
 
 export function ShopScreen({ path: wanted }: { path?: string }) {
-  const router = useRouter()
   const path = useRef(normalizeShopPath(wanted) ?? '/shop')
   /** The page went out of the app, to pay perhaps. */
   const isOutside = useRef(false)

@@ -1,9 +1,10 @@
-import { useIsFocused, useRouter } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/backKey'
 import { clipboard } from '@/platform/clipboard'
 import type { WebPageHandle } from '@/platform/webPageTypes'
+import { goBackOr } from '@/ui/leaveScreen'
 import { toast } from '@/ui/toast'
 import { useLatest } from '@/ui/usePresence'
 import { FORGET_SESSION_JS } from './bootPage'
@@ -39,7 +40,6 @@ export type WebPage = ReturnType<typeof useWebPage>
 
 /** A web page of the service as a screen: its loading, its messages, the back key and its end. */
 export function useWebPage(kind: PageKind) {
-  const router = useRouter()
   const isFocused = useIsFocused()
   const view = useRef<WebPageHandle>(null)
   const [source, setSource] = useState(kind.makeSource)
@@ -68,7 +68,7 @@ export function useWebPage(kind: PageKind) {
     setSlow(false)
   }
 
-  const leave = useLatest(() => (router.canGoBack() ? router.back() : kind.goHome()))
+  const leave = useLatest(() => goBackOr(kind.goHome))
   useEffect(() => {
     // Going back from below another screen would close that one.
     if (closing && isFocused) leave()

@@ -1,4 +1,4 @@
-import { useNavigation, useRouter } from 'expo-router'
+import { router, useNavigation } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
@@ -64,7 +64,6 @@ export function useHasRoom(call: Call): boolean {
 }
 
 export function RoomButton({ id, onTouch }: { id: number; onTouch: () => void }) {
-  const router = useRouter()
   const isInFront = useInFront()
   const enter = () => {
     const { call } = useCall.getState()
@@ -87,14 +86,14 @@ export function RoomButton({ id, onTouch }: { id: number; onTouch: () => void })
 
 export function ShareButton({ onTouch }: { onTouch: () => void }) {
   const isOn = useCall((state) => state.shareOn)
-  const isBusy = useCall((state) => state.shareBusy)
+  const busy = useCall((state) => state.shareBusy)
   return (
     <View style={styles.beside}>
       <HeaderButton
         icon={isOn ? 'screen-share-off' : 'screen-share'}
         label={t(isOn ? 'call.shareStop' : 'call.share')}
         active={isOn}
-        disabled={isBusy}
+        disabled={busy}
         reach={6}
         onPress={() => void useCall.getState().toggleShare()}
         onTouch={onTouch}
@@ -105,7 +104,6 @@ export function ShareButton({ onTouch }: { onTouch: () => void }) {
 
 /** Back to the screen when it lies below, else on to a new one: going to and fro must not pile them up. */
 function useWayTo(route: 'chat/[id]' | 'server/[id]', params: { id: string; name?: string }) {
-  const router = useRouter()
   const navigation = useNavigation()
   const isInFront = useInFront()
   return () => {

@@ -1,11 +1,10 @@
-import { useNavigation, useRoute, useRouter } from 'expo-router'
+import { router, useNavigation, useRoute } from 'expo-router'
 import { CommonActions } from 'expo-router/react-navigation'
 import { useEffect } from 'react'
 import { useLatest } from '@/ui/usePresence'
 
 /** Without a call the screen goes; one that was opened above it stays. */
 export function useCallEnd(isOver: boolean): void {
-  const router = useRouter()
   const navigation = useNavigation()
   const { key } = useRoute()
   const leave = useLatest(() => {

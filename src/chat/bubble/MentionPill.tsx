@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { Text } from 'react-native'
 import { privateChatWith } from '@/chat/privateChatRules'
 import { useName } from '@/core/displayNames'
@@ -26,7 +26,6 @@ export function MentionPill(props: MentionPillProps) {
 }
 
 function PersonPill({ mention, raw, isOwn, myId, live, userId }: MentionPillProps & { userId: number }) {
-  const router = useRouter()
   const name = useName(userId, mention.n || raw.replace(/^@/, ''))
   const chatId = useChat(({ conversations }) =>
     live && userId !== myId ? privateChatWith(conversations, userId) : undefined,

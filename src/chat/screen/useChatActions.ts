@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { useMemo, useState } from 'react'
 import { canReportMessage } from '@/auth/abuseReportRules'
 import { useCall } from '@/calls/callStore'
@@ -74,7 +74,6 @@ function albumOf(albums: AlbumRuns, message: Message): Message[] | null {
 /** What the user does on a chat's screen beyond reading and writing. */
 export function useChatActions({ chat, myId, list, albums, writing }: ChatActionsInput): ChatActions {
   const { id } = chat
-  const router = useRouter()
   const openPerson = useOpenPerson()
   const [forwarding, setForwarding] = useState(NOTHING)
   const [request, setRequest] = useState<DeleteRequest | null>(null)

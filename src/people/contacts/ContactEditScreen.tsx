@@ -16,6 +16,7 @@ import { ErrorLine } from '@/ui/ErrorLine'
 import { FormField } from '@/ui/FormField'
 import { FormScroll } from '@/ui/FormScroll'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
+import { goBackOr } from '@/ui/leaveScreen'
 import { PageHeader } from '@/ui/PageHeader'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
@@ -26,7 +27,7 @@ import { inviteFlow } from './inviteFlow'
 
 const PHONE_MAX = 20
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/contacts'))
+const leave = () => goBackOr(() => router.replace('/contacts'))
 
 /** Saves a number under a name of the user's own, or renames a saved one. */
 export function ContactEditScreen() {

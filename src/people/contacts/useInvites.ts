@@ -13,14 +13,14 @@ export interface Invites {
 export function useInvites(): Invites {
   const [invited, setInvited] = useState<ReadonlySet<PhoneKey>>(new Set())
   const [running, setRunning] = useState<PhoneKey | null>(null)
-  const isBusy = useRef(false)
+  const busy = useRef(false)
 
   const invite = useCallback(async (phone: PhoneKey) => {
-    if (isBusy.current) return
-    isBusy.current = true
+    if (busy.current) return
+    busy.current = true
     setRunning(phone)
     const isTaken = await inviteFlow(phone)
-    isBusy.current = false
+    busy.current = false
     setRunning(null)
     if (isTaken) setInvited((held) => new Set(held).add(phone))
   }, [])

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
@@ -7,6 +7,7 @@ import { t } from '@/i18n/text'
 import { channelNameDir } from '@/messaging/channels/channelNameRules'
 import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { ChannelPinsButton } from '@/servers/pins/ChannelPinsButton'
+import { goBackOr } from '@/ui/leaveScreen'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { ChannelSubline } from './ChannelSubline'
@@ -25,11 +26,9 @@ export const ChannelHeader = memo(function ChannelHeader({
   isSearching,
   onSearch,
 }: ChannelHeaderProps) {
-  const router = useRouter()
   const openScreen = useOpenScreen()
   const server = { id: String(serverId) }
-  const goBack = () =>
-    router.canGoBack() ? router.back() : router.replace({ pathname: '/server/[id]', params: server })
+  const goBack = () => goBackOr(() => router.replace({ pathname: '/server/[id]', params: server }))
   const openMembers = () => openScreen({ pathname: '/server-members', params: server })
   return (
     <>

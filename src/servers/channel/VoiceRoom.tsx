@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router'
+import { router } from 'expo-router'
 import { memo, useState } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
@@ -91,7 +91,6 @@ const Person = memo(function Person({ person }: { person: VoicePerson }) {
 
 /** True while the user is being let in. Then the call comes to the front, unless they have left the screen. */
 function useJoining(channel: CallChannel): [joining: boolean, join: () => void] {
-  const router = useRouter()
   const { run } = useOpenGates()
   const [joining, setJoining] = useState(false)
   const join = () =>

@@ -27,7 +27,7 @@ function CurrentPassword({ flow, value, onChange, onGo }: ProofProps) {
         }}
         onSubmitEditing={onGo}
         returnKeyType={onGo ? 'go' : 'next'}
-        editable={!flow.isBusy}
+        editable={!flow.busy}
         placeholder="••••••••"
         accessibilityLabel={t('twofa.password')}
       />
@@ -50,7 +50,7 @@ export function PasswordStep({ flow }: StepProps) {
           <ErrorLine text={flow.error} />
         </Stack>
       </Card>
-      <BusyButton label={t('twofa.continue')} busy={flow.isBusy} disabled={!password} onPress={go} />
+      <BusyButton label={t('twofa.continue')} busy={flow.busy} disabled={!password} onPress={go} />
     </>
   )
 }
@@ -89,7 +89,7 @@ export function ProofStep({ flow, kind }: StepProps & { kind: 'renew' | 'disable
                 setRecovery(cleanRecovery(text))
                 flow.clearError()
               }}
-              editable={!flow.isBusy}
+              editable={!flow.busy}
               autoCapitalize="none"
               autoCorrect={false}
               autoComplete="off"
@@ -109,7 +109,7 @@ export function ProofStep({ flow, kind }: StepProps & { kind: 'renew' | 'disable
       <BusyButton
         look={isOff ? 'danger' : 'main'}
         label={t(isOff ? 'twofa.turnOff' : 'twofa.newCodes')}
-        busy={flow.isBusy}
+        busy={flow.busy}
         disabled={!isProven || (isOff && !password)}
         onPress={go}
       />

@@ -55,7 +55,7 @@ export function ScanStep({ flow, step }: StepProps & { step: TwoFactorStep & { k
           <ErrorLine text={flow.error} />
         </Stack>
       </Card>
-      <BusyButton label={t('twofa.turnOn')} busy={flow.isBusy} disabled={!isWhole} onPress={go} />
+      <BusyButton label={t('twofa.turnOn')} busy={flow.busy} disabled={!isWhole} onPress={go} />
     </>
   )
 }

@@ -73,7 +73,7 @@ export const CodeInput = ({ flow, value, onChange, onGo }: CodeInputProps) => (
     }}
     onSubmitEditing={onGo}
     returnKeyType="go"
-    editable={!flow.isBusy}
+    editable={!flow.busy}
     keyboardType="number-pad"
     autoComplete="one-time-code"
     textContentType="oneTimeCode"

@@ -14,7 +14,7 @@ import { Hero, Stack, type StepProps, WordsText } from './TwoFactorParts'
 import { useTwoFactor } from './useTwoFactor'
 
 function StatusStep({ flow }: StepProps) {
-  const { status, isBusy, error, enter, setup } = flow
+  const { status, busy, error, enter, setup } = flow
   if (!status || status === 'failed') return null
   const { enabled, available, recoveryCodesLeft } = status
   return (
@@ -43,15 +43,13 @@ function StatusStep({ flow }: StepProps) {
           <BusyButton
             look="quiet"
             label={t('twofa.newCodes')}
-            disabled={isBusy}
+            disabled={busy}
             onPress={() => enter({ kind: 'renew' })}
           />
           <BusyButton look="danger" label={t('twofa.turnOff')} onPress={() => enter({ kind: 'disable' })} />
         </>
       )}
-      {!enabled && available && (
-        <BusyButton label={t('twofa.turnOn')} busy={isBusy} onPress={() => setup()} />
-      )}
+      {!enabled && available && <BusyButton label={t('twofa.turnOn')} busy={busy} onPress={() => setup()} />}
     </>
   )
 }

@@ -17,7 +17,7 @@ const codeOf = (error: unknown) => (error instanceof ApiError ? error.code : nul
 export function useTwoFactor() {
   const [status, setStatus] = useState<TwoFactor | 'failed' | null>(null)
   const [step, setStep] = useState<TwoFactorStep>(STATUS)
-  const [isBusy, setBusy] = useState(false)
+  const [busy, setBusy] = useState(false)
   const [error, setError] = useState<string | null>(null)
   // For as long as the screen is open.
   const [isCurrent] = useState(sessionGuard)
@@ -75,7 +75,7 @@ export function useTwoFactor() {
   return {
     status,
     step,
-    isBusy,
+    busy,
     error,
     retry,
     enter,

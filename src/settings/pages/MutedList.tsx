@@ -60,12 +60,12 @@ function useMutes(): { entries: MuteEntry[]; now: number } {
 interface MutedRowProps {
   entry: MuteEntry
   now: number
-  isBusy: boolean
+  busy: boolean
   isLocked: boolean
   onUnmute: () => void
 }
 
-function MutedRow({ entry, now, isBusy, isLocked, onUnmute }: MutedRowProps) {
+function MutedRow({ entry, now, busy, isLocked, onUnmute }: MutedRowProps) {
   const { kind, id, title, context, avatar, mutedUntil } = entry
   const hint = [t(KINDS[kind].label), context, muteHint(mutedUntil, now)].filter(Boolean).join(' · ')
   return (
@@ -90,9 +90,9 @@ function MutedRow({ entry, now, isBusy, isLocked, onUnmute }: MutedRowProps) {
         accessibilityLabel={t('settings.unmuteName', { name: isolate(title) })}
         disabled={isLocked}
         onPress={onUnmute}
-        style={[styles.button, isLocked && !isBusy && styles.waiting]}
+        style={[styles.button, isLocked && !busy && styles.waiting]}
       >
-        {isBusy ? (
+        {busy ? (
           <ActivityIndicator size="small" color={colors.accent} />
         ) : (
           <Text style={[styles.buttonText, dirStyle(langDir())]}>{t('settings.unmute')}</Text>
@@ -142,7 +142,7 @@ export function MutedList() {
           <MutedRow
             entry={entry}
             now={now}
-            isBusy={busy === keyOf(entry)}
+            busy={busy === keyOf(entry)}
             isLocked={busy !== null}
             onUnmute={() => void end(entry)}
           />

@@ -36,11 +36,11 @@ export function BannerEditor({ user }: { user: User }) {
   const button = useRef<View>(null)
   const upload = useProfileJob('profile.bannerFailed')
   const removal = useProfileJob(removalFailed)
-  const isBusy = upload.busy || removal.busy
+  const busy = upload.busy || removal.busy
   const uri = absoluteUrl(bannerPath(user.banner))
 
   const pick = () => {
-    if (isBusy) return
+    if (busy) return
     void upload.run(async (say) => {
       const source = await pickCut(BANNER_ASPECT, 'banner')
       if (!source) return
@@ -50,7 +50,7 @@ export function BannerEditor({ user }: { user: User }) {
     })
   }
   const remove = () => {
-    if (isBusy) return
+    if (busy) return
     void removal.run(async (say) => {
       await api.removeBanner()
       patchAccount(user.id, { banner: null })
@@ -58,7 +58,7 @@ export function BannerEditor({ user }: { user: User }) {
     })
   }
   const openMenu = async () => {
-    if (isBusy) return
+    if (busy) return
     if (bannerActions(user.banner).length === 1) return pick()
     const anchor = await measureAnchor(button.current)
     if (!anchor) return
@@ -97,11 +97,11 @@ export function BannerEditor({ user }: { user: User }) {
         ref={button}
         accessibilityRole="button"
         accessibilityLabel={t(uri ? 'profile.changeBanner' : 'profile.addBanner')}
-        disabled={isBusy}
+        disabled={busy}
         onPress={() => void openMenu()}
         style={styles.button}
       >
-        {isBusy ? (
+        {busy ? (
           <ActivityIndicator size="small" color={colors.textHeading} />
         ) : (
           <Icon name="camera" size={17} color={colors.textHeading} />

@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation, useRouter } from 'expo-router'
+import { router, useIsFocused, useNavigation } from 'expo-router'
 import { useCallback, useEffect, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
 import { backKey } from '@/platform/backKey'
@@ -16,7 +16,6 @@ interface Navigation {
 
 /** Holds the screen while leaving it would lose something, until the user has answered. */
 export function useLeaveGuard(isOn: boolean) {
-  const router = useRouter()
   const navigation = useNavigation<Navigation>()
   const isFocused = useIsFocused()
   const [held, setHeld] = useState<{ action: object } | null>(null)
@@ -39,7 +38,7 @@ export function useLeaveGuard(isOn: boolean) {
       stop()
       stopBack()
     }
-  }, [isOn, isFocused, navigation, router])
+  }, [isOn, isFocused, navigation])
 
   const stay = useCallback(() => setHeld(null), [])
   const leave = () => {

@@ -23,7 +23,7 @@ const TONES: Record<FeedbackTone, { ground: string; text: string }> = {
 interface Reports {
   list: Feedback[] | null
   hasMore: boolean
-  isBusy: boolean
+  busy: boolean
   hasFailed: boolean
 }
 
@@ -32,20 +32,20 @@ function useReports() {
   const [reports, setReports] = useState<Reports>({
     list: null,
     hasMore: false,
-    isBusy: false,
+    busy: false,
     hasFailed: false,
   })
   const isLoading = useRef(false)
   const load = useCallback(async (before?: number): Promise<void> => {
     if (isLoading.current) return
     isLoading.current = true
-    setReports((held) => ({ ...held, isBusy: true, hasFailed: false }))
+    setReports((held) => ({ ...held, busy: true, hasFailed: false }))
     const page = await api.myFeedback(before).catch(() => null)
     isLoading.current = false
     setReports(({ list, hasMore }) => ({
       list: mergeFeedback(list ?? [], page?.items ?? []),
       hasMore: page ? Boolean(page.more) : hasMore,
-      isBusy: false,
+      busy: false,
       hasFailed: page === null,
     }))
   }, [])
@@ -92,8 +92,8 @@ function ReportCard({ item }: { item: Feedback }) {
 
 /** What the user told the staff so far, and what came of it. `onNew` leads to writing. */
 export function MyReports({ onNew }: { onNew: () => void }) {
-  const { list, hasMore, isBusy, hasFailed, load } = useReports()
-  if (list === null || (list.length === 0 && isBusy)) {
+  const { list, hasMore, busy, hasFailed, load } = useReports()
+  if (list === null || (list.length === 0 && busy)) {
     return (
       <ActivityIndicator color={colors.accent} accessibilityLabel={t('report.loading')} style={styles.wait} />
     )
@@ -117,7 +117,7 @@ export function MyReports({ onNew }: { onNew: () => void }) {
         <BusyButton
           look="quiet"
           label={t(hasFailed ? 'report.retry' : 'report.more')}
-          busy={isBusy}
+          busy={busy}
           onPress={() => void load(list.at(-1)?.id)}
         />
       )}
