@@ -59,7 +59,10 @@ async function meetInChannel(context: TestContext, lang: 'fa' | 'en'): Promise<v
   }
   await sara.sees(`Line ${MANY - 1}!`)
   await reza.sees(`Line ${MANY - 1}!`)
+  const fault = { on: 'GET /channels/:id/pins', what: 'answer', status: 500, body: {}, times: 1 } as const
+  context.service.control.addFault(fault)
   await reza.button('pins.title').click()
+  await reza.button('common.retry').click()
   await reza.page.getByRole('button', { name: 'who is in?' }).click()
   await reza.sees('who is in?')
 

@@ -35,7 +35,10 @@ async function choose(context: TestContext, lang: Lang): Promise<void> {
   await sara.page.reload()
   await isChosen(sara, 'settings.scaleLarger')
 
+  control.addFault({ on: 'GET /users/blocked/list', what: 'answer', status: 500, body: {}, times: 1 })
   await open(sara, '/settings-privacy')
+  await sara.press('common.retry')
+  await sara.sees('sec.blockedEmpty')
   await choice(sara, 'sec.nobody').click()
   await isChosen(sara, 'sec.nobody')
   await sara.page.reload()
