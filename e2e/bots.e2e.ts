@@ -134,7 +134,9 @@ async function apps(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await emma.page.getByRole('button', { name: emma.text('common.send') }).tap()
   const menu = (words: Record<'fa' | 'en', string>) =>
     page.getByRole('button', { name: words[lang], exact: true })
-  const item = (words: Record<'fa' | 'en', string>) => page.getByRole('menuitem', { name: words[lang] })
+  // The last: a menu that leaves keeps its rows to the end.
+  const item = (words: Record<'fa' | 'en', string>) =>
+    page.getByRole('menuitem', { name: words[lang] }).last()
   const soup = { fa: 'آش رشته', en: 'Noodle soup' }
   await menu({ fa: 'غذا', en: 'Dish' }).tap()
   await item(soup).tap()
