@@ -41,6 +41,14 @@ export const quietRoute = ({ there }: PhoneRoutes): PhoneRoute =>
 export const hasHeadset = ({ there }: PhoneRoutes): boolean =>
   there.includes('bluetooth') || there.includes('wired')
 
+/** A headset that has joined during a call: people expect the sound to go there. */
+export function newHeadset(before: PhoneRoutes, now: PhoneRoutes): PhoneRoute | undefined {
+  const isKnown = before.there.length > 0
+  return (['bluetooth', 'wired'] as const).find(
+    (route) => isKnown && now.there.includes(route) && !before.there.includes(route),
+  )
+}
+
 /** Another app wants the phone's sound for itself. The short sound of a notice takes nothing away. */
 export const isSoundTaken = (focusChange: string | undefined): boolean =>
   focusChange === 'AUDIOFOCUS_LOSS' || focusChange === 'AUDIOFOCUS_LOSS_TRANSIENT'

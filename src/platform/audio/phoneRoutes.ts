@@ -7,6 +7,7 @@ import {
   type DeviceReport,
   hasHeadset,
   isSoundTaken,
+  newHeadset,
   type PhoneRoute,
   type PhoneRoutes,
   quietRoute,
@@ -29,6 +30,7 @@ let settling: ReturnType<typeof setTimeout> | undefined
 let subscriptions: EmitterSubscription[] = []
 
 function takeReport(report: DeviceReport): void {
+  const before = routes
   routes = readRoutes(report)
   const { current } = routes
   tellSound('onRoute', {
@@ -36,6 +38,9 @@ function takeReport(report: DeviceReport): void {
     device: current ?? undefined,
     headset: hasHeadset(routes),
   })
+  // The manager stays with what was chosen last. At first it may tell late of one that was there.
+  const joined = settling === undefined && newHeadset(before, routes)
+  if (joined) void setRoute(joined)
 }
 
 /** Keeps the phone's sound for the call until `endRoutes`. */
@@ -57,11 +62,15 @@ export function beginRoutes(speaker: boolean): void {
   }
   // Afterwards it would take the call off its route, and the first short sound would interrupt the call.
   void setSoundMode('brief').then(begin, begin)
-  settling = setTimeout(() => void setRoute(wanted ?? quietRoute(routes)), SETTLE_MS)
+  settling = setTimeout(() => {
+    settling = undefined
+    void setRoute(wanted ?? quietRoute(routes))
+  }, SETTLE_MS)
 }
 
 export function endRoutes(): void {
   clearTimeout(settling)
+  settling = undefined
   for (const subscription of subscriptions.splice(0)) subscription.remove()
   run += 1
   wanted = null
