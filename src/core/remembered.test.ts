@@ -15,6 +15,11 @@ test('an answer stands until a newer one has come, and never for the next user',
   await asking
   expect(question.last(5)).toBe('second of 5')
 
+  const outdated = question.ask(5)
+  question.keep('changed', 5)
+  await outdated
+  expect(question.last(5)).toBe('changed')
+
   const late = question.ask(5)
   newSession()
   tellFollowers(2)

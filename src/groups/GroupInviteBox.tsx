@@ -4,6 +4,7 @@ import { api } from '@/core/api'
 import type { GroupInvite } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { SERVER_URL } from '@/core/serverAddress'
+import { sessionGuard } from '@/core/sessionGuard'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { shareSheet } from '@/platform/shareSheet'
@@ -15,6 +16,7 @@ import { tellOutcome } from '@/ui/tellOutcome'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useNewest } from '@/ui/useNewest'
 import { daysLeft } from './chatInfoRules'
 
 interface GroupInviteBoxProps {
@@ -97,21 +99,23 @@ const groupInvite = remembered(api.groupInvite)
 function useGroupInvite(conversationId: number) {
   const [invite, setInvite] = useState<GroupInvite | 'failed' | null>(() => groupInvite.last(conversationId))
   const [resetting, setResetting] = useState(false)
+  const askAnew = useNewest()
   useEffect(() => {
-    let isHere = true
+    const isWanted = askAnew()
     groupInvite.ask(conversationId).then(
-      (loaded) => isHere && setInvite(loaded),
-      () => isHere && setInvite('failed'),
+      (loaded) => isWanted() && setInvite(loaded),
+      () => isWanted() && setInvite((held) => held ?? 'failed'),
     )
-    return () => {
-      isHere = false
-    }
-  }, [conversationId])
+  }, [conversationId, askAnew])
 
   const reset = async () => {
+    const isCurrent = sessionGuard()
     setResetting(true)
     const renew = async () => {
       const renewed = await api.resetGroupInvite(conversationId)
+      if (!isCurrent()) return
+      // A link that is still on its way is the old one, which leads nowhere now.
+      askAnew()
       groupInvite.keep(renewed, conversationId)
       setInvite(renewed)
     }
