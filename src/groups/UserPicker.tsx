@@ -94,6 +94,7 @@ interface FriendChoice {
   friends: readonly Person[]
   /** Nothing has come yet. */
   loading: boolean
+  /** And nobody is known from before. */
   failed: boolean
 }
 
@@ -110,7 +111,7 @@ function useFriendChoice() {
     const friends = await myFriends.ask().catch(() => null)
     if (!isWanted()) return
     if (friends) setChoice({ friends, loading: false, failed: false })
-    else setChoice((old) => ({ ...old, loading: false, failed: true }))
+    else setChoice((old) => ({ ...old, loading: false, failed: old.friends.length === 0 }))
   }, [askAnew])
   useEffect(() => void load(), [load])
   const retry = () => {

@@ -27,6 +27,7 @@ test.each<[string, string[], string[]]>([
   ['no friends', shown({}, 'all'), ['friends.allFriends 0', 'friends.noFriends']],
   ['a failed load', shown({}, 'all', '', true), ['friends.allFriends 0', 'friends.loadFailed']],
   ['no requests', shown({ friends }, 'pending'), ['friends.empty']],
+  ['requests that did not load', shown({}, 'pending', '', true), ['friends.loadFailed']],
   ['one request', shown({ incoming: [link(4, 'Emma')] }, 'pending'), ['friends.incoming 1', 'Emma']],
 ])('the list shows %s', (_, items, expected) => expect(items).toEqual(expected))
 

@@ -51,7 +51,9 @@ export function friendItems(
       section('friends.outgoing', 'outgoing', outgoing),
     ]
     const items = sections.filter(({ length }) => length > 1).flat()
-    return items.length > 0 ? items : [{ kind: 'empty', key: 'empty', text: 'friends.empty' }]
+    // The three lists come together or not at all.
+    const text = loadFailed && friends.length === 0 ? 'friends.loadFailed' : 'friends.empty'
+    return items.length > 0 ? items : [{ kind: 'empty', key: 'empty', text }]
   }
   const shown = tab === 'online' ? friends.filter(({ user }) => user.isOnline) : friends
   const items = section(tab === 'online' ? 'status.online' : 'friends.allFriends', 'friend', shown)

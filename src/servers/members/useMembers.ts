@@ -30,7 +30,7 @@ const NEWS_WAIT_MS = 600
 const serverMembers = remembered(async (serverId: number) => readMembers(await api.serverMembers(serverId)))
 
 interface Members {
-  /** null until the first answer. */
+  /** null until the first answer; empty when it was a refusal. */
   members: ServerMember[] | null
   reload: () => void
   /** Takes one out whom the service has put out. */
@@ -50,8 +50,8 @@ export function useMembers(serverId: number): Members {
         if (isWanted() && isCurrent()) setMembers(answer)
       } catch (failure) {
         if (!isWanted() || !isCurrent()) return
-        setMembers((held) => held ?? [])
         if (isPassing(failure)) setTimeout(() => isWanted() && void load(true), RETRY_MS)
+        else setMembers((held) => held ?? [])
         if (!quiet) toast(apiErrorText(failure, t('srv.error'), SERVER_ERRORS))
       }
     },
