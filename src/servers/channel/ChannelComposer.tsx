@@ -52,7 +52,9 @@ function Writer(props: ChannelComposerProps & { bottomInset: number }) {
   const mention = useChannelMentions(serverId, roles, mentionAll, myId)
   const send = useCallback(
     (text: string) => {
-      const post = () => useChannels.getState().send(id, { content: text.trim(), replyTo: takeReply() })
+      // Taken now: a text may be held back while the user begins to answer another message.
+      const replyTo = slash.planOf(text).kind === 'message' ? takeReply() : null
+      const post = () => useChannels.getState().send(id, { content: text.trim(), replyTo })
       if (!slash.claim(text, post)) post()
     },
     [id, slash, takeReply],
