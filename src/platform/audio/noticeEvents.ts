@@ -36,8 +36,11 @@ function takeTouch({ notification, pressAction }: Touch): void {
 let first: Touch | null = null
 
 async function takeFirst(): Promise<void> {
-  first = await notifee.getInitialNotification()
-  if (!first) return
+  const touch: Partial<Touch> | null = await notifee.getInitialNotification()
+  const { notification, pressAction } = touch ?? {}
+  // Without an action it was touched in an earlier run, whose screen the phone has brought back.
+  if (!notification || !pressAction) return
+  first = { notification, pressAction }
   takeTouch(first)
   setTimeout(() => (first = null), START_MS)
 }
