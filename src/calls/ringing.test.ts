@@ -87,6 +87,11 @@ it('takes the whole screen once for each ring', () => {
   expect(fakes.audio.cancelIncomingCall).toHaveBeenCalledOnce()
 })
 
+it('takes away what a push has shown as soon as the app itself rings on the screen', () => {
+  store.setState({ incoming: RING })
+  expect(fakes.audio.cancelIncomingCall).toHaveBeenCalledOnce()
+})
+
 it('answers the ring that a touched notice announced, without a sound, and opens the call', async () => {
   const open = vi.fn()
   setCallNavigator(open)

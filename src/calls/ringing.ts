@@ -32,7 +32,8 @@ let askedForNotices = false
 /** What the phone was last made to do. */
 let mode: RingMode = 'none'
 let ringing: number | null = null
-let shownKey: string | null = null
+/** undefined when a push may have shown a notice that the app knows nothing of. */
+let shownKey: string | null | undefined = null
 /** The conversation whose ring has had the whole screen. */
 let fullScreenFor: number | null = null
 let ringtone: ReturnType<typeof setTimeout> | 'playing' | null = null
@@ -72,6 +73,7 @@ function follow(nextMode: RingMode, conversationId: number | null): void {
   stopBuzz()
   mode = nextMode
   ringing = conversationId
+  shownKey = undefined
   fullScreenFor = null
   withAudio((audio) => audio.noteRing?.(conversationId ?? 0, conversationId === null ? null : account))
   if (conversationId === null || conversationId === answerTarget) return
