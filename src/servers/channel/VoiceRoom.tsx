@@ -64,7 +64,7 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
         />
       )}
       {!isInside && !canConnect && (
-        <Text style={[styles.hint, dirStyle(langDir())]}>{t('srv.noConnect')}</Text>
+        <Text style={[styles.hint, styles.refusal, dirStyle(langDir())]}>{t('srv.noConnect')}</Text>
       )}
     </View>
   )
@@ -155,6 +155,7 @@ const styles = StyleSheet.create({
     lineHeight: 23,
     textAlign: 'center',
   },
+  refusal: { paddingHorizontal: 24 },
   people: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 12, maxWidth: 420 },
   person: { width: 64, alignItems: 'center', gap: 4 },
   personName: {
