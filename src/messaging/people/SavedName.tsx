@@ -7,7 +7,8 @@ import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
 
-const LEAST_WIDTH = 26
+/** In px. A short name is narrow even where it has all the room it needs. */
+const leastWidth = (own: string) => Math.min(26, 6 + 3 * own.length)
 
 interface Looks {
   style?: StyleProp<TextStyle>
@@ -33,7 +34,7 @@ export function NameWithOwn({ name, own, style, ownStyle }: NameWithOwnProps) {
 /** Gives way to the other name. The last bit of it, a bare parenthesis, would say nothing. */
 function OwnName({ own, style }: { own: string; style: StyleProp<TextStyle> }) {
   const [isCramped, setCramped] = useState(false)
-  const measured = useMeasured(({ width }) => setCramped(width < LEAST_WIDTH))
+  const measured = useMeasured(({ width }) => setCramped(width < leastWidth(own)))
   return (
     <View {...measured} style={[styles.place, isCramped && styles.hidden]}>
       <OneLine style={[styles.own, textAt('left', writtenDir(own)), style]}>{`(${own})`}</OneLine>
