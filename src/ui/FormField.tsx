@@ -21,7 +21,8 @@ export function FormField({ label, submits = false, style, ...input }: FormField
       <TextInput
         placeholderTextColor={colors.textMuted}
         accessibilityLabel={label}
-        {...(submits && { returnKeyType: 'done', submitBehavior: 'submit', onSubmitEditing: submit })}
+        // A refused form is typed in again; browsers know no `submitBehavior`.
+        {...(submits && { returnKeyType: 'done', blurOnSubmit: false, onSubmitEditing: submit })}
         {...input}
         style={[styles.input, direction, input.multiline && styles.multiline, style]}
       />
