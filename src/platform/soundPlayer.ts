@@ -26,7 +26,7 @@ const metadataOf = ({ title, artist, album, artworkUrl }: TrackInfo): AudioMetad
 
 let isPlaying = false
 
-/** Whether the user listens to something. */
+/** Whether the user listens to something, or waits for it to load. */
 export const isListening = (): boolean => isPlaying
 
 export function createSoundPlayer(onStatus: (status: SoundStatus) => void): SoundPlayer {
@@ -36,7 +36,7 @@ export function createSoundPlayer(onStatus: (status: SoundStatus) => void): Soun
   player.addListener('playbackStatusUpdate', (status) => {
     if (status.didJustFinish && !isHeard) return
     isHeard = true
-    isPlaying = status.playing
+    isPlaying = status.playing || status.isBuffering
     onStatus(statusOf(status))
   })
   return {
@@ -45,7 +45,10 @@ export function createSoundPlayer(onStatus: (status: SoundStatus) => void): Soun
       isHeard = false
       player.replace({ uri: url })
     },
-    play: () => player.play(),
+    play() {
+      isPlaying = true
+      player.play()
+    },
     pause: () => player.pause(),
     seek: (seconds) => player.seekTo(seconds),
     setRate: (rate) => player.setPlaybackRate(rate),
