@@ -1,5 +1,5 @@
-import { router } from 'expo-router'
 import { type ReactElement, useState } from 'react'
+import { openCallScreen } from '@/call-ui/ring/answer'
 import { useCall } from '@/calls/callStore'
 import type { Server } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
@@ -44,12 +44,12 @@ export function useHomeVoiceJoin(): HomeVoiceJoin {
       .catch(() => false)
     if (!isWanted()) return
     setBusyId(null)
-    if (joined && isCallOf(target.id)) router.push('/call')
+    if (joined && isCallOf(target.id)) openCallScreen()
   }
 
   const join = useLatest<Parameters<HomeVoiceJoin['join']>, void>((server, { id, name }, connect) => {
     if (busyId !== null) return
-    if (isCallOf(id)) return router.push('/call')
+    if (isCallOf(id)) return openCallScreen()
     if (connect === false) return toast(t('srv.noConnect'))
     const { call } = useCall.getState()
     const target = { serverId: server.id, id, name }

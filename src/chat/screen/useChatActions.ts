@@ -1,6 +1,6 @@
-import { router } from 'expo-router'
 import { useMemo, useState } from 'react'
 import { canReportMessage } from '@/auth/abuseReportRules'
+import { openCallScreen } from '@/call-ui/ring/answer'
 import { useCall } from '@/calls/callStore'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
 import type { MessageListState } from '@/chat/list/messageListTypes'
@@ -188,7 +188,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
   const startCall = useLatest(async (kind: CallType) => {
     if (!chat.known) return
     const conversation = { id, type: chat.isGroup ? 'group' : 'private', name: chat.title } as const
-    if (await useCall.getState().startCall(conversation, kind)) router.push('/call')
+    if (await useCall.getState().startCall(conversation, kind)) openCallScreen()
   })
 
   return {
