@@ -40,7 +40,8 @@ export function createReading(core: ChannelsCore, { refreshSummaries }: ServerSu
 
   const readChannel: ChannelActions['readChannel'] = (channelId) => {
     if (!isReading(channelId)) return
-    const serverId = serverOfChannel(get().details, channelId)
+    const { details, pastDetails } = get()
+    const serverId = serverOfChannel(details, channelId) ?? serverOfChannel(pastDetails, channelId)
     if (serverId) set(core.changedServers(inChannel(serverId, channelId, NOTHING_NEW)))
     const messageId = newestRealId(get().messages[channelId])
     if (messageId <= (toldRead.get(channelId) ?? 0)) return

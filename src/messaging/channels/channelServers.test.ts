@@ -180,6 +180,23 @@ describe('an opened server', () => {
     expect(known()).toBeUndefined()
   })
 
+  it('comes anew without the mentions of a channel that was read meanwhile', async () => {
+    connect()
+    await store().loadServer(1)
+    disconnect()
+    connect()
+    vi.spyOn(api, 'channelMessages').mockResolvedValue([])
+    const late = later<ServerDetail>()
+    server.mockReturnValue(late.answer)
+    const loading = store().loadServer(1)
+    store().openChannel(10, 'text')
+    await settle()
+    store().closeChannel(10)
+    late.resolve(detail(1, channel(10, { unreadCount: 2, mentionCount: 1 })))
+    await loading
+    expect(store().details[1]?.channels).toMatchObject([channel(10)])
+  })
+
   it('is asked for again while a screen waits for it and the service fails', async () => {
     connect()
     const release = store().watchServer(1)
