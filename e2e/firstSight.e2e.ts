@@ -8,7 +8,8 @@ const PIXEL = Buffer.from(
 )
 
 const kit = (context: TestContext) => context.open({ path: '/dev/ui-kit', reducedMotion: true })
-const toastOf = (page: Page) => page.getByRole('alert')
+/** The refused fields of the page are alerts, too; a toast waits its turn to be read out. */
+const toastOf = (page: Page) => page.locator('[role=alert][aria-live=polite]')
 const press = (page: Page, testID: string) => page.getByTestId(testID).click()
 
 async function opens(context: TestContext): Promise<void> {
