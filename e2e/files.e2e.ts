@@ -4,7 +4,7 @@ import { blankPng, drawPng } from '../service/seed/png'
 import { textTables, type TextKey } from '../src/i18n/textTables'
 import { addAccount } from './accounts.e2e'
 import { Finger } from './fingers'
-import type { BrowserTest, TestContext } from './harness'
+import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Talker } from './talker'
 
 const CAPTION = 'Look at these'
@@ -237,10 +237,7 @@ async function lookByKeys(context: TestContext): Promise<void> {
 }
 
 export const tests: BrowserTest[] = [
-  ...(['fa', 'en'] as const).map((lang) => ({
-    name: `sends an album and looks at its pictures (${lang})`,
-    run: (context: TestContext) => sharePictures(context, lang),
-  })),
+  ...inBoth('sends an album and looks at its pictures', sharePictures),
   { name: 'sends nothing that did not go up, and lets the user try again', run: tryAgain },
   {
     name: 'posts a file where it was meant to go when its screen or account is left',

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { PASSWORD } from '../service/seed/people'
 import type { TextKey } from '../src/i18n/textTables'
-import type { BrowserTest, TestContext } from './harness'
+import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Visitor } from './visitor'
 
 type Lang = 'fa' | 'en'
@@ -119,12 +119,6 @@ async function editProfile(context: TestContext, lang: Lang): Promise<void> {
   const sent = Object(context.service.control.log({ name: 'POST /feedback' }).at(-1)?.body)
   assert.equal(sent.page, 'settings')
 }
-
-const inBoth = (name: string, run: (context: TestContext, lang: Lang) => Promise<void>) =>
-  (['fa', 'en'] as const).map((lang) => ({
-    name: `${name} (${lang})`,
-    run: (context: TestContext) => run(context, lang),
-  }))
 
 export const tests: BrowserTest[] = [
   ...inBoth('settings stand at once and go back when refused', choose),

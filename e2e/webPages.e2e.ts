@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import type { BrowserTest, TestContext } from './harness'
+import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Talker } from './talker'
 
 const ROOM = 'ABCDEF'
@@ -184,12 +184,6 @@ async function withstand(context: TestContext): Promise<void> {
   await sara.button('login.submit').waitFor()
   await forgets(context, sara)
 }
-
-const inBoth = (name: string, run: (context: TestContext, lang: 'fa' | 'en') => Promise<void>) =>
-  (['fa', 'en'] as const).map((lang) => ({
-    name: `${name} (${lang})`,
-    run: (context: TestContext) => run(context, lang),
-  }))
 
 export const tests: BrowserTest[] = [
   ...inBoth('two people play a game that one sent the other', play),
