@@ -15,11 +15,6 @@ const shots = path.join(root, 'test-results')
 
 const words = process.argv.slice(2).filter((word) => !word.startsWith('--'))
 
-interface Planned {
-  name: string
-  run: BrowserTest['run']
-}
-
 async function within<T>(ms: number, work: Promise<T>): Promise<T> {
   let timer: NodeJS.Timeout | undefined
   const late = new Promise<never>((_, reject) => {
@@ -28,7 +23,7 @@ async function within<T>(ms: number, work: Promise<T>): Promise<T> {
   return Promise.race([work, late]).finally(() => clearTimeout(timer))
 }
 
-async function plan(): Promise<Planned[]> {
+async function plan(): Promise<BrowserTest[]> {
   const files = readdirSync(import.meta.dirname).filter((name) => name.endsWith('.e2e.ts'))
   const planned = await Promise.all(
     files.map(async (file) => {
@@ -42,7 +37,7 @@ async function plan(): Promise<Planned[]> {
 }
 
 /** Each test has a service and phones of its own. */
-async function passes(browser: Browser, { name, run }: Planned): Promise<boolean> {
+async function passes(browser: Browser, { name, run }: BrowserTest): Promise<boolean> {
   const service = await startService({ port: 0 })
   const app = await serveApp(buildFolder, service.url)
   const phones = new Phones(browser, app.url)
@@ -66,9 +61,13 @@ async function passes(browser: Browser, { name, run }: Planned): Promise<boolean
 }
 
 /** Gives those that failed. */
-async function runAll(browser: Browser, tests: readonly Planned[], atOnce: number): Promise<Planned[]> {
+async function runAll(
+  browser: Browser,
+  tests: readonly BrowserTest[],
+  atOnce: number,
+): Promise<BrowserTest[]> {
   const waiting = [...tests]
-  const failed: Planned[] = []
+  const failed: BrowserTest[] = []
   const worker = async () => {
     for (let test = waiting.shift(); test; test = waiting.shift()) {
       if (!(await passes(browser, test))) failed.push(test)
