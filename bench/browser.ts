@@ -5,7 +5,7 @@ import { Phones, serveApp, type TestContext } from '../e2e/harness'
 import { Talker } from '../e2e/talker'
 import { startService } from '../service/startService'
 import { measureCalls } from './calls'
-import { lostFrames, middle, print, repeat, ROUNDS, untilNext } from './measures'
+import { lostFrames, middle, print, repeat, ROUNDS, untilNext, workClock } from './measures'
 import { measurePictures, seedPictures } from './pictures'
 import { measureServers, seedServers } from './servers'
 
@@ -13,12 +13,7 @@ const untilNextBubble = (page: Page, act: () => Promise<void>) => untilNext(page
 
 /** How long the main thread works until the next new bubble is painted. */
 async function workForNextBubble(page: Page, act: () => Promise<void>): Promise<number> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Performance.enable')
-  const worked = async () => {
-    const { metrics } = await session.send('Performance.getMetrics')
-    return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN)
-  }
+  const worked = await workClock(page)
   let before = NaN
   await untilNextBubble(page, async () => {
     before = await worked()

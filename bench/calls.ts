@@ -1,8 +1,9 @@
-import { Caller } from '../e2e/caller'
+import type { Caller } from '../e2e/caller'
+import { answer, callers, ring } from '../e2e/callSteps'
 import type { TestContext } from '../e2e/harness'
 import { TestDevice } from '../service/testDevice'
 import type { Server, ServerDetail } from '../src/core/protocol'
-import { middle, print } from './measures'
+import { middle, print, workClock } from './measures'
 
 const LISTEN_MS = 8000
 const PACKET_MS = 20
@@ -92,30 +93,20 @@ async function workWith(others: number, context: TestContext, listener: Caller):
   }, PACKET_MS)
 
   await pause(1000)
-  const session = await listener.page.context().newCDPSession(listener.page)
-  await session.send('Performance.enable')
-  const worked = async () => {
-    const { metrics } = await session.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN
-  }
+  const worked = await workClock(listener.page)
   const before = await worked()
   await pause(LISTEN_MS)
   const share = ((await worked()) - before) / LISTEN_MS
   clearInterval(talk)
   for (const device of devices) device.close()
   await listener.page.evaluate(() => desk.calls().hangUp())
-  return `${(share * 1e6).toFixed(0)} ms a second, ${devices.length} others`
+  return `${(share * 1000).toFixed(0)} ms a second, ${devices.length} others`
 }
 
 export async function measureCalls(context: TestContext): Promise<void> {
-  const [omid, sara] = await Promise.all([
-    Caller.signIn(context, 'omid', 2000),
-    Caller.signIn(context, 'sara', 2600),
-  ])
-  const chat = await omid.chat('سارا محمدی')
-  await omid.page.evaluate((chat) => void desk.calls().startCall(chat), chat)
-  await sara.page.waitForFunction(() => desk.calls().incoming)
-  await sara.page.evaluate(() => void desk.calls().acceptIncoming())
+  const [omid, sara] = await callers(context, 'omid', 'sara')
+  await ring(omid, 'سارا محمدی', [sara])
+  await answer(sara)
   await sara.hears(omid)
 
   const delays: number[] = []

@@ -11,6 +11,16 @@ export const middle = (values: number[]): number =>
 
 export const print = (what: string, value: string | number) => console.log(what.padEnd(64) + value)
 
+/** A clock that goes while the page's main thread works, in ms. */
+export async function workClock(page: Page): Promise<() => Promise<number>> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable')
+  return async () => {
+    const { metrics } = await session.send('Performance.getMetrics')
+    return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN)
+  }
+}
+
 /** Measures from the next click or key to the end of the first frame that shows another `part` than before. */
 export async function untilNext(page: Page, part: string, act: () => Promise<void>): Promise<number> {
   await page.evaluate((part) => {
