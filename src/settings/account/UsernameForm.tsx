@@ -2,14 +2,14 @@ import { useRef, useState } from 'react'
 import { StyleSheet, Text, type TextInput, View } from 'react-native'
 import { usernameChanged } from '@/accounts/sessionWatch'
 import { AuthLabel } from '@/auth/AuthField'
+import { refusalOf } from '@/auth/removalRules'
 import { useUsernameCheck } from '@/auth/sign-up/useUsernameCheck'
 import { cleanUsernameInput, USERNAME_MAX, usernameProblem } from '@/auth/signUpRules'
 import { api } from '@/core/api'
-import { ApiError } from '@/core/apiError'
 import type { User, UsernameState } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
-import { recordOrNull, textOf } from '@/core/unknownValues'
+import { textOf } from '@/core/unknownValues'
 import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ErrorLine } from '@/ui/ErrorLine'
@@ -18,6 +18,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { readingRow } from '@/ui/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 import { useInFront } from '@/ui/useInFront'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { Card } from '../kit/Card'
@@ -44,7 +45,7 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')
   const [error, setError] = useState<string | null>(null)
-  const [isSending, setSending] = useState(false)
+  const { busy, run } = useBusy()
   const passwordField = useRef<TextInput>(null)
 
   const isSame = isSameName(name, user.username)
@@ -52,37 +53,39 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
   const hint = usernameHint(name, user.username, check)
   const needsPassword = state.passwordNeeded
   const isNameSound = name !== '' && !isSame && usernameProblem(name) === null && check.state !== 'taken'
-  const canSubmit = !isSending && isNameSound && (!needsPassword || password !== '')
+  const canSubmit = !busy && isNameSound && (!needsPassword || password !== '')
 
   function refused(failure: unknown): void {
-    const code = failure instanceof ApiError ? failure.code : null
-    if (code === 'username_change_too_soon' && failure instanceof ApiError) {
-      const next = textOf(recordOrNull(failure.data)?.nextChangeAt)
+    const { code, data } = refusalOf(failure)
+    if (code === 'username_change_too_soon') {
+      const next = textOf(data.nextChangeAt)
       if (next) onTooSoon(next)
     }
     if (code === 'username_taken') refuse(t('uname.taken'))
     if (code === 'wrong_password' || code === 'current_password_required') setPassword('')
     setError(usernameChangeError(failure, dayOf) ?? apiErrorText(failure, t('uname.failed')))
-    setSending(false)
   }
 
-  async function submit(): Promise<void> {
-    if (!canSubmit) return
+  async function send(): Promise<boolean | void> {
     const isCurrent = sessionGuard()
-    setSending(true)
     setError(null)
     try {
       const reply = await api.changeUsername(name, needsPassword ? password : undefined)
       usernameChanged(reply, user.id)
       toast(t('uname.saved', { name: isolate(`@${reply.user?.username ?? name}`) }), '✅')
-      if (isCurrent() && isInFront()) return leave()
+      if (isCurrent() && isInFront()) {
+        leave()
+        return true
+      }
       // Another screen lies above: the user finds an empty form below it.
       setName('')
       setPassword('')
-      setSending(false)
     } catch (failure) {
       refused(failure)
     }
+  }
+  const submit = () => {
+    if (canSubmit) void run(send)
   }
 
   const label = (icon: IconName, text: string) => (
@@ -102,9 +105,9 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
               setName(cleanUsernameInput(text))
               setError(null)
             }}
-            onSubmitEditing={() => (needsPassword ? passwordField.current?.focus() : void submit())}
+            onSubmitEditing={() => (needsPassword ? passwordField.current?.focus() : submit())}
             returnKeyType={needsPassword ? 'next' : 'go'}
-            editable={!isSending}
+            editable={!busy}
             placeholder={user.username}
             accessibilityLabel={t('uname.label')}
             maxLength={USERNAME_MAX}
@@ -127,9 +130,9 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
                   setPassword(text)
                   setError(null)
                 }}
-                onSubmitEditing={() => void submit()}
+                onSubmitEditing={submit}
                 returnKeyType="go"
-                editable={!isSending}
+                editable={!busy}
                 placeholder="••••••••"
                 accessibilityLabel={t('account.currentPassword')}
               />
@@ -140,9 +143,9 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
       </Card>
       <FormButtons
         label={t('uname.save')}
-        busy={isSending}
+        busy={busy}
         disabled={!canSubmit}
-        onSend={() => void submit()}
+        onSend={submit}
         onCancel={leave}
       />
     </>

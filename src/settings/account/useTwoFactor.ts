@@ -1,23 +1,22 @@
 import { useCallback, useEffect, useState } from 'react'
+import { refusalOf } from '@/auth/removalRules'
 import { api } from '@/core/api'
 import type { SecondFactor } from '@/core/apiAccount'
-import { ApiError } from '@/core/apiError'
 import type { TwoFactor } from '@/core/protocol'
 import { apiErrorText } from '@/core/serverErrorText'
 import { sessionGuard } from '@/core/sessionGuard'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast'
+import { useBusy } from '@/ui/useBusy'
 import type { TwoFactorStep } from './twoFactorRules'
 
 const STATUS: TwoFactorStep = { kind: 'status' }
-
-const codeOf = (error: unknown) => (error instanceof ApiError ? error.code : null)
 
 /** The way through turning two-step sign-in on and off. */
 export function useTwoFactor() {
   const [status, setStatus] = useState<TwoFactor | 'failed' | null>(null)
   const [step, setStep] = useState<TwoFactorStep>(STATUS)
-  const [busy, setBusy] = useState(false)
+  const { busy, run: runAlone } = useBusy()
   const [error, setError] = useState<string | null>(null)
   // For as long as the screen is open.
   const [isCurrent] = useState(sessionGuard)
@@ -41,17 +40,16 @@ export function useTwoFactor() {
   const note = (change: Partial<TwoFactor>) =>
     setStatus((held) => (held && held !== 'failed' ? { ...held, ...change } : held))
 
-  async function run(request: () => Promise<(() => void) | null>): Promise<void> {
-    setBusy(true)
-    setError(null)
-    try {
-      const apply = await request()
-      if (isCurrent()) apply?.()
-    } catch (failure) {
-      setError(apiErrorText(failure, t('twofa.failed')))
-    }
-    setBusy(false)
-  }
+  const run = (request: () => Promise<() => void>) =>
+    runAlone(async () => {
+      setError(null)
+      try {
+        const apply = await request()
+        if (isCurrent()) apply()
+      } catch (failure) {
+        setError(apiErrorText(failure, t('twofa.failed')))
+      }
+    })
 
   /** Asks for a key; the service may want the password first, or have one in use already. */
   async function askForKey(password?: string, expired = false): Promise<() => void> {
@@ -59,7 +57,7 @@ export function useTwoFactor() {
       const { secret, uri } = await api.twoFactorSetup(password)
       return () => enter({ kind: 'scan', secret, uri, expired })
     } catch (failure) {
-      const code = codeOf(failure)
+      const { code } = refusalOf(failure)
       if (code === 'reauth_required' && !password) return () => enter({ kind: 'password' })
       if (code !== 'two_factor_on') throw failure
       return () => {
@@ -90,7 +88,7 @@ export function useTwoFactor() {
             showCodes(recoveryCodes, 'twofa.turnedOn')
           }
         } catch (failure) {
-          if (codeOf(failure) === 'setup_expired') return askForKey(undefined, true)
+          if (refusalOf(failure).code === 'setup_expired') return askForKey(undefined, true)
           throw failure
         }
       }),
