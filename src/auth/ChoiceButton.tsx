@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
-import { isFa } from '@/i18n/language'
-import { Icon } from '@/ui/Icon'
+import { ForwardMark } from '@/ui/ForwardMark'
 import { readingRow } from '@/ui/readingRow'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { authColors } from './authColors'
@@ -31,7 +30,7 @@ export function ChoiceButton({ icon, tint, title, sub, onPress }: ChoiceButtonPr
         <Text style={[styles.title, direction]}>{title}</Text>
         <Text style={[authStyles.muted, direction]}>{sub}</Text>
       </View>
-      <Icon name={isFa() ? 'chevron-left' : 'chevron-right'} size={18} color={colors.textMuted} />
+      <ForwardMark />
     </Pressable>
   )
 }

@@ -3,6 +3,7 @@ import { REPORT_REASONS, type ReportReason } from '@/auth/abuseReportRules'
 import { langDir } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
+import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import { readingRow } from '@/ui/readingRow'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
@@ -28,7 +29,7 @@ export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) =
         >
           <Icon name={reason.icon} size={20} color={colors.textSecondary} />
           <Text style={[styles.text, textAt(side, langDir())]}>{t(reason.text)}</Text>
-          <Icon name={isFa() ? 'chevron-left' : 'chevron-right'} size={18} color={colors.textMuted} />
+          <ForwardMark />
         </Pressable>
       ))}
     </View>

@@ -1,6 +1,6 @@
-import { isFa } from '@/i18n/language'
-import { Icon } from '@/ui/Icon'
-import { colors } from '@/ui/theme'
+import { isFa } from '@/i18n/langState'
+import { Icon } from './Icon'
+import { colors } from './theme'
 
 /** Points the way that the language is read: there is more behind this row. */
 export const ForwardMark = ({ color = colors.textMuted }: { color?: string }) => (
