@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
 import type { Feedback } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { ErrorLine } from '@/ui/ErrorLine'
 import { Icon } from '@/ui/Icon'
@@ -61,7 +61,7 @@ export function ReportForm({ kind, text, busy, error, onKind, onText, onSend }: 
             maxLength={FIELD_MAX}
             placeholder={t(isIdea ? 'report.ideaPh' : 'report.bugPh')}
             accessibilityLabel={question}
-            direction={text ? writtenDir(text) : langDir()}
+            direction={fieldDir(text)}
             style={styles.field}
           />
           <View style={styles.foot}>
