@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { patchAccount } from '@/accounts/sessionWatch'
 import { useOpenScreen } from '@/chat/openGates'
@@ -101,7 +101,6 @@ function RemovalCard() {
 function Profile({ user }: { user: User }) {
   const texts = useProfileTexts(user)
   const [isPasswordTyped, setPasswordTyped] = useState(false)
-  const onTyped = useCallback((isTyped: boolean) => setPasswordTyped(isTyped), [])
   const guard = useLeaveGuard(texts.isDirty || isPasswordTyped)
   return (
     <SettingsPage title={t('profile.title')}>
@@ -120,7 +119,7 @@ function Profile({ user }: { user: User }) {
         saving={texts.saving}
         onSave={texts.save}
       />
-      <PasswordCard userId={user.id} onTyped={onTyped} />
+      <PasswordCard userId={user.id} onTyped={setPasswordTyped} />
       <RemovalCard />
       <ConfirmDialog
         visible={guard.isAsking}
