@@ -39,9 +39,6 @@ const SETTLE_MS = 250
  * call moves while people speak: the last engine stays until everybody is heard by the next one.
  */
 export class EngineSwitch {
-  /** null before the first engine. */
-  kind: EngineKind | null = null
-
   private engine: VoiceEngine | null = null
   private room: LkVoiceEngine | null = null
   /** Enters its room while the relay still holds the call. */
@@ -62,6 +59,11 @@ export class EngineSwitch {
     private readonly voice: VoiceStart,
   ) {
     this.choice = new NodeChoice(place, (answer) => this.follow(answer))
+  }
+
+  /** null before the first engine. */
+  get kind(): EngineKind | null {
+    return this.room ? 'lk' : this.engine && 'relay'
   }
 
   /** Cameras and shared screens; null while the relay holds the call. */
@@ -230,14 +232,12 @@ export class EngineSwitch {
     )
     this.engine = relay
     this.room = null
-    this.kind = 'relay'
     return relay
   }
 
   private holdRoom(room: LkVoiceEngine): LkVoiceEngine {
     this.engine = room
     this.room = room
-    this.kind = 'lk'
     room.takeOver()
     return room
   }
