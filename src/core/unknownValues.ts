@@ -10,6 +10,10 @@ export const textOf = (value: unknown): string => (typeof value === 'string' ? v
 
 export const textOrNull = (value: unknown): string | null => textOf(value) || null
 
+/** 0 for anything else. */
+export const numberOf = (value: unknown): number =>
+  typeof value === 'number' && Number.isFinite(value) ? value : 0
+
 /** 0 for anything that is no id. */
 export function readId(value: unknown): number {
   const id = typeof value === 'string' ? Number(value) : value

@@ -1,6 +1,6 @@
 import type { CallScope, ServerToClientEvents, VoiceTokenAnswer } from '@/core/protocol'
 import type { AppSocket } from '@/core/socket'
-import { recordOrNull } from '@/core/unknownValues'
+import { numberOf, recordOrNull } from '@/core/unknownValues'
 import { clockClearTimeout, clockSetTimeout, type ClockTimer } from './clockTimers'
 
 const ANSWER_MS = 3000
@@ -17,14 +17,12 @@ export interface ChoicePlace {
   seat: string
 }
 
-const readG = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
-
 function lkAnswer(answer: unknown): LkAnswer | null {
   const fields = recordOrNull(answer)
   const { kind, token, path, node, g } = fields ?? {}
   if (kind !== 'lk' || typeof token !== 'string' || typeof path !== 'string' || typeof node !== 'string')
     return null
-  return { kind, token, path, node, g: readG(g) }
+  return { kind, token, path, node, g: numberOf(g) }
 }
 
 function isUndecided(answer: unknown): boolean {
@@ -70,7 +68,7 @@ export class NodeChoice {
 
   private readonly takeNode: ServerToClientEvents['voice:node'] = (event) => {
     const { scope, id } = this.place
-    const g = readG(recordOrNull(event)?.g)
+    const g = numberOf(recordOrNull(event)?.g)
     if (event?.scope !== scope || String(event.id) !== String(id) || g <= this.maxG) return
     this.maxG = g
     if (event.kind === 'lk') {
@@ -96,7 +94,7 @@ export class NodeChoice {
       })
     })
     if (ask !== this.lastAsk) return undefined
-    this.maxG = Math.max(this.maxG, readG(recordOrNull(answer)?.g))
+    this.maxG = Math.max(this.maxG, numberOf(recordOrNull(answer)?.g))
     return answer
   }
 

@@ -1,4 +1,4 @@
-import { parseJson, recordOrNull } from '@/core/unknownValues'
+import { numberOf, parseJson, recordOrNull } from '@/core/unknownValues'
 
 export const LK_CONNECT_MS = 6000
 export const LK_LOST_MS = 8000
@@ -21,22 +21,20 @@ export interface LkPrefs {
   lastFailAt: number
 }
 
-const finite = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
-
 const restAfter = (fails: number): number =>
   LK_POOR_STEPS_MS[Math.min(fails, LK_POOR_STEPS_MS.length) - 1] ?? 0
 
 export function parseLkPrefs(text: string | null): LkPrefs {
   const stored = recordOrNull<Partial<Record<keyof LkPrefs, unknown>>>(parseJson(text)) ?? {}
   const off = stored.off === true
-  const poorUntil = finite(stored.poorUntil)
+  const poorUntil = numberOf(stored.poorUntil)
   if (!('fails' in stored) && poorUntil > 0) {
     // Older versions rested for a whole day, and kept no count.
     const lastFailAt = poorUntil - LK_OLD_POOR_MS
     return { off, poorUntil: Math.min(poorUntil, lastFailAt + restAfter(1)), fails: 1, lastFailAt }
   }
-  const fails = Math.max(0, Math.trunc(finite(stored.fails)))
-  return { off, poorUntil, fails, lastFailAt: finite(stored.lastFailAt) }
+  const fails = Math.max(0, Math.trunc(numberOf(stored.fails)))
+  return { off, poorUntil, fails, lastFailAt: numberOf(stored.lastFailAt) }
 }
 
 export const lkCapable = ({ hasModule, prefs, now }: { hasModule: boolean; prefs: LkPrefs; now: number }) =>
@@ -73,7 +71,7 @@ export function inboundTotals(reports: readonly (Report | null | undefined)[]): 
     report?.forEach((value) => {
       const entry = recordOrNull(value)
       if (entry?.type !== 'inbound-rtp' || entry.kind !== 'audio') return
-      for (const name of TOTALS) totals[name] += Math.max(0, finite(entry[name]))
+      for (const name of TOTALS) totals[name] += Math.max(0, numberOf(entry[name]))
     })
   }
   return totals
@@ -83,7 +81,7 @@ export function inboundTotals(reports: readonly (Report | null | undefined)[]): 
 export function hasSounded(report: Report | null | undefined): boolean {
   let found = false
   report?.forEach((value) => {
-    if (finite(recordOrNull(value)?.jitterBufferEmittedCount) > 0) found = true
+    if (numberOf(recordOrNull(value)?.jitterBufferEmittedCount) > 0) found = true
   })
   return found
 }
