@@ -20,9 +20,13 @@ export function lkFlag(now = Date.now()): 0 | 1 {
   return lkCapable({ hasModule, prefs: prefs(), now }) ? 1 : 0
 }
 
-/** Best before anybody speaks. */
+let isReady = false
+
+/** Once, and best before anybody speaks. */
 export function readyLiveKit(): void {
-  if (lkFlag()) void prepareLiveKit().catch(() => {})
+  if (isReady || !lkFlag()) return
+  isReady = true
+  void prepareLiveKit().catch(() => (isReady = false))
 }
 
 /** LiveKit has failed here: it rests for a while. */
