@@ -1,4 +1,5 @@
-const isTextField = (element: Element) => element.matches('input, textarea, [contenteditable=true]')
+import { isTextField } from './textFocus.web'
+
 const hasKeyboard = () => window.matchMedia('(pointer: fine)').matches
 
 /** What had the focus last on any screen, below all menus and dialogs. */
