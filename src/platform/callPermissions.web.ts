@@ -1,3 +1,5 @@
+import { closeStream } from './closeStream.web'
+
 async function ask(name: 'microphone' | 'camera'): Promise<boolean> {
   try {
     const { state } = await navigator.permissions.query({ name: name as PermissionName })
@@ -9,7 +11,7 @@ async function ask(name: 'microphone' | 'camera'): Promise<boolean> {
     const stream = await navigator.mediaDevices.getUserMedia({
       [name === 'camera' ? 'video' : 'audio']: true,
     })
-    for (const track of stream.getTracks()) track.stop()
+    closeStream(stream)
     return true
   } catch {
     return false

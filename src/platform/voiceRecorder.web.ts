@@ -1,3 +1,4 @@
+import { closeStream } from './closeStream.web'
 import { addressOf, forgetFile } from './localFiles.web'
 import type { VoiceRecorder } from './types'
 
@@ -21,7 +22,7 @@ export function createVoiceRecorder(): VoiceRecorder {
   const { format, ending } = FORMATS.find((one) => MediaRecorder.isTypeSupported(one.format)) ?? FORMATS[2]!
 
   function release(): void {
-    for (const track of stream?.getTracks() ?? []) track.stop()
+    closeStream(stream)
     void meter?.context.close()
     stream = null
     meter = null

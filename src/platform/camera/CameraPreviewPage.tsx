@@ -1,10 +1,11 @@
 'use dom'
 import type { DOMProps } from 'expo/dom'
 import { useEffect, useState } from 'react'
+import { closeStream } from '../closeStream.web'
 import { streamUrl } from '../streamUrls.web'
 import { StreamView } from '../StreamView.web'
 import type { CameraFacing } from '../tavikVideoTypes'
-import { closeStream, openCamera } from './camera.web'
+import { openCamera } from './camera.web'
 
 interface CameraPreviewPageProps {
   facing: CameraFacing

@@ -1,3 +1,4 @@
+import { closeStream } from '../closeStream.web'
 import type { CameraFacing, CameraFrame } from '../tavikVideoTypes'
 
 const SIZE = { width: { ideal: 640 }, height: { ideal: 480 }, frameRate: { ideal: 15 } }
@@ -6,9 +7,6 @@ export async function openCamera(facing: CameraFacing): Promise<MediaStream> {
   const facingMode = facing === 'front' ? 'user' : 'environment'
   return navigator.mediaDevices.getUserMedia({ video: { ...SIZE, facingMode } })
 }
-
-export const closeStream = (stream: MediaStream | null) =>
-  stream?.getTracks().forEach((track) => track.stop())
 
 /**
  * Makes single pictures of what the camera sees. Plain browser code, since a phone runs it in a hidden page.

@@ -1,3 +1,4 @@
+import { closeStream } from '../closeStream.web'
 import type { TellVoice } from './callVoice.web'
 
 export interface Processing {
@@ -5,8 +6,6 @@ export interface Processing {
   noiseSuppression: boolean
   autoGainControl: boolean
 }
-
-const stopTracks = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
 
 /** The user's microphone. */
 export class Microphone {
@@ -33,7 +32,7 @@ export class Microphone {
     const turn = this.turn
     const stream = await navigator.mediaDevices.getUserMedia({ audio: { ...processing, channelCount: 1 } })
     if (turn !== this.turn) {
-      stopTracks(stream)
+      closeStream(stream)
       return null
     }
     this.stream = stream
@@ -52,7 +51,7 @@ export class Microphone {
 
   close(): void {
     this.turn += 1
-    if (this.stream) stopTracks(this.stream)
+    closeStream(this.stream)
     this.stream = null
   }
 }
