@@ -1,10 +1,9 @@
 import type { OkAnswer } from '@/core/protocol'
-import { sessionGuard } from '@/core/sessionGuard'
 import { type AppSocket, getSocket } from '@/core/socket'
 import { isRecord } from '@/core/unknownValues'
 import { codeKey, MOVE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
-import { toast } from '@/ui/toast'
+import { sessionToast } from '@/ui/sessionToast'
 
 const ANSWER_MS = 6000
 
@@ -21,9 +20,9 @@ async function ask(request: (socket: AnsweredSocket) => Promise<OkAnswer>): Prom
 }
 
 async function askAndTell(answer: Promise<OkAnswer>, done: string): Promise<void> {
-  const isCurrent = sessionGuard()
+  const toast = sessionToast()
   const told = await answer
-  if (isCurrent()) toast(told.ok ? done : t(codeKey(MOVE_ERRORS, told.error, 'srv.manage.moveErr')))
+  toast(told.ok ? done : t(codeKey(MOVE_ERRORS, told.error, 'srv.manage.moveErr')))
 }
 
 /** Takes somebody from one voice channel to another. */
