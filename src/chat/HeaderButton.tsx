@@ -35,6 +35,6 @@ export function HeaderButton({ icon, label, onPress, size = 20, active = false, 
 }
 
 const styles = StyleSheet.create({
-  button: { width: 34, height: 40, alignItems: 'center', justifyContent: 'center' },
+  button: { width: 34, height: 40 },
   narrow: { width: 30 },
 })

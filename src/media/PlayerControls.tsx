@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
     borderRadius: 10,
   },
-  skip: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 24 },
+  skip: { width: 48, height: 48, borderRadius: 24 },
   dim: { opacity: 0.35 },
   play: {
     width: 62,
