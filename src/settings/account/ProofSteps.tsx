@@ -4,9 +4,10 @@ import { BusyButton } from '@/ui/BusyButton'
 import { ErrorLine } from '@/ui/ErrorLine'
 import { Card } from '../kit/Card'
 import { FormInput } from '../kit/FormInput'
+import { Label } from '../kit/Label'
 import { LinkButton } from '../kit/LinkButton'
 import { PasswordField } from '../kit/PasswordField'
-import { CODE_LENGTH, CodeInput, Label, Stack, type StepProps, WordsText } from './TwoFactorParts'
+import { CODE_LENGTH, CodeInput, Stack, type StepProps, WordsText } from './TwoFactorParts'
 import { cleanRecovery, recoveryUsable } from './twoFactorRules'
 
 interface ProofProps extends StepProps {

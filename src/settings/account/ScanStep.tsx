@@ -8,11 +8,11 @@ import { IconButton } from '@/ui/IconButton'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast'
 import { Card } from '../kit/Card'
+import { Label } from '../kit/Label'
 import {
   CODE_LENGTH,
   CodeInput,
   copySecret,
-  Label,
   Stack,
   type StepProps,
   StepText,

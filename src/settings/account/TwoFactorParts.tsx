@@ -6,7 +6,6 @@ import { localDigits, t } from '@/i18n/text'
 import { clipboard } from '@/platform/clipboard'
 import { readingRow } from '@/ui/readingRow'
 import { tellOutcome } from '@/ui/tellOutcome'
-import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { FormInput } from '../kit/FormInput'
 import type { TwoFactorFlow } from './useTwoFactor'
@@ -16,10 +15,6 @@ export const CODE_LENGTH = 6
 export interface StepProps {
   flow: TwoFactorFlow
 }
-
-export const Label = ({ children }: { children: string }) => (
-  <Text style={[styles.label, textAt('left', langDir())]}>{children}</Text>
-)
 
 export const WordsText = ({ children, warns = false }: { children: string; warns?: boolean }) => (
   <Text style={[styles.words, dirStyle(langDir()), warns && styles.warns]}>{children}</Text>
@@ -89,7 +84,6 @@ const styles = StyleSheet.create({
   hero: { alignItems: 'center', gap: 8, paddingVertical: 8 },
   title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19 },
   stack: { gap: 12 },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
   words: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
   warns: { color: colors.busy },
   step: { gap: 10 },

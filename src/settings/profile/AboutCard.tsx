@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native'
 import type { User } from '@/core/protocol'
-import { fieldDir, langDir } from '@/i18n/direction'
+import { fieldDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
-import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { FormInput } from '../kit/FormInput'
+import { Label } from '../kit/Label'
 import { BIO_MAX, DISPLAY_NAME_MAX, type ProfileEdits } from './profileRules'
 
 interface AboutCardProps {
@@ -22,11 +22,10 @@ interface AboutCardProps {
 export function AboutCard({ user, edits, onEdit, canSave, saving, onSave }: AboutCardProps) {
   const name = edits.name ?? user.displayName ?? ''
   const about = edits.about ?? user.bio ?? ''
-  const label = (text: string) => <Text style={[styles.label, textAt('left', langDir())]}>{text}</Text>
   return (
     <Card padded>
       <View style={styles.form}>
-        {label(t('profile.displayName'))}
+        <Label>{t('profile.displayName')}</Label>
         <FormInput
           value={name}
           onChangeText={(text) => onEdit({ name: text })}
@@ -36,7 +35,7 @@ export function AboutCard({ user, edits, onEdit, canSave, saving, onSave }: Abou
           direction={fieldDir(name)}
         />
         <View style={styles.head}>
-          {label(t('profile.aboutMe'))}
+          <Label>{t('profile.aboutMe')}</Label>
           <Text style={styles.count}>{`${localDigits(about.length)}/${localDigits(BIO_MAX)}`}</Text>
         </View>
         <FormInput
@@ -57,7 +56,6 @@ export function AboutCard({ user, edits, onEdit, canSave, saving, onSave }: Abou
 const styles = StyleSheet.create({
   form: { gap: 8 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 6 },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
   count: {
     color: colors.textMuted,
     fontFamily: fonts.regular,
