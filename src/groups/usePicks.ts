@@ -1,9 +1,8 @@
-import { useCallback, useMemo, useState } from 'react'
+import { useCallback, useState } from 'react'
 import type { Person } from '@/core/protocol'
 
 export interface Picks {
   /** In the order in which they were picked. */
-  people: readonly Person[]
   ids: readonly number[]
   toggle: (friend: Person) => void
   clear: () => void
@@ -11,14 +10,10 @@ export interface Picks {
 
 /** The friends that are picked for a group. */
 export function usePicks(): Picks {
-  const [people, setPeople] = useState<readonly Person[]>([])
-  const ids = useMemo(() => people.map(({ id }) => id), [people])
-  const toggle = useCallback((friend: Person) => {
-    setPeople((held) => {
-      const others = held.filter(({ id }) => id !== friend.id)
-      return others.length < held.length ? others : [...held, friend]
-    })
+  const [ids, setIds] = useState<readonly number[]>([])
+  const toggle = useCallback(({ id }: Person) => {
+    setIds((held) => (held.includes(id) ? held.filter((one) => one !== id) : [...held, id]))
   }, [])
-  const clear = useCallback(() => setPeople([]), [])
-  return { people, ids, toggle, clear }
+  const clear = useCallback(() => setIds([]), [])
+  return { ids, toggle, clear }
 }
