@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { notOnTavik } from '@/messaging/people/contactListRules'
 import { foundFromStore, foundModel, type FoundModel } from '@/messaging/people/contactsIntroRules'
 import { useContacts } from '@/messaging/people/contactsStore'
 
@@ -14,7 +15,7 @@ export function useFoundContacts(): FoundModel | null {
       const model = result
         ? foundModel(result.answer, book, result.sent)
         : foundFromStore(rows, book, matchedKeys)
-      setFound({ ...model, notOnTavik: model.notOnTavik.filter(({ key }) => !(key in matchedKeys)) })
+      setFound({ ...model, notOnTavik: notOnTavik(model.notOnTavik, matchedKeys) })
     }
     void find()
     return () => {
