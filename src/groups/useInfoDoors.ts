@@ -1,5 +1,6 @@
 import { router } from 'expo-router'
 import { useCallback } from 'react'
+import { openCallScreen } from '@/call-ui/ring/answer'
 import { useCall } from '@/calls/callStore'
 import type { ChatInfo } from '@/core/protocol'
 import { leaveScreen } from '@/ui/leaveScreen'
@@ -20,7 +21,7 @@ export function useInfoDoors(id: number, type: ChatInfo['type'], name: string, r
   const call = useCallback(async () => {
     const kind = type === 'group' ? 'group' : 'private'
     if ((await useCall.getState().startCall({ id, type: kind, name }, 'audio')) && isInFront())
-      router.push('/call')
+      openCallScreen()
   }, [id, type, name, isInFront])
   return { openChat, call: () => void call() }
 }
