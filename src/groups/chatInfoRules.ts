@@ -11,8 +11,9 @@ const DAY = 24 * 60 * 60 * 1000
 const USUAL_DAYS = 7
 
 function readMember(value: unknown): ChatMember | [] {
-  const [person] = isRecord(value) && 'username' in value ? readPeople([value]) : []
-  if (!person || !isRecord(value)) return []
+  if (!isRecord(value) || !('username' in value)) return []
+  const [person] = readPeople([value])
+  if (!person) return []
   const { status, bio, role, isBot } = value
   return {
     ...person,
