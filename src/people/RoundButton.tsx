@@ -33,5 +33,5 @@ export function RoundButton({ icon, label, look = 'plain', onPress }: RoundButto
 }
 
 const styles = StyleSheet.create({
-  button: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 19 },
+  button: { width: 38, height: 38, borderRadius: 19 },
 })
