@@ -1,4 +1,3 @@
-import { DisconnectReason } from '@livekit/protocol'
 import { Router } from 'express'
 import type { Server as SocketServer, Socket } from 'socket.io'
 import type { ClientToServerEvents, Session as SessionAnswer, User } from '@/core/protocol'
@@ -170,7 +169,7 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
 
     /** Ends the user's place in the LiveKit room; without a user the whole server dies. */
     endLiveKit: ({ user }: Partial<ByUser> = {}): void => {
-      if (user) service.liveKit.remove(`${named(user).user.id}.`, DisconnectReason.PARTICIPANT_REMOVED)
+      if (user) service.liveKit.remove(`${named(user).user.id}.`)
       else service.liveKit.close()
     },
 

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import type { Server } from 'node:http'
-import { SignalRequest } from '@livekit/protocol'
 import { WebSocketServer } from 'ws'
 import type { LiveKitRoom, LiveKitSeat } from './liveKitSeat'
 
@@ -36,15 +35,14 @@ export class LiveKit {
         })
         let chain: Promise<unknown> = seat
         opened.on('message', (data: Buffer) => {
-          const request = SignalRequest.fromBinary(new Uint8Array(data))
-          chain = chain.then(async () => (await seat).handle(request)).catch(console.error)
+          chain = chain.then(async () => (await seat).handle(data)).catch(console.error)
         })
         opened.on('close', () => void seat.then((one) => one.leave()))
       })
     })
   }
 
-  /** WebRTC takes a while to load, and nothing is relayed meanwhile. Most runs never need it. */
+  /** It takes a while, and nothing is relayed meanwhile. Most runs need neither WebRTC nor its protocol. */
   load = () => import('./liveKitSeat')
 
   /** The right to enter a room under a name. */
@@ -55,8 +53,8 @@ export class LiveKit {
   }
 
   /** Ends the place of everybody whose name begins so. */
-  remove(identity: string, reason: number): void {
-    for (const seat of this.seats()) if (seat.identity.startsWith(identity)) seat.leave(reason)
+  remove(identity: string): void {
+    for (const seat of this.seats()) if (seat.identity.startsWith(identity)) seat.remove()
   }
 
   /** Cuts everybody off without a word, as a server that dies. */

@@ -1,8 +1,9 @@
 import {
+  DisconnectReason,
   JoinResponse,
   ParticipantInfo,
   ParticipantInfo_State,
-  type SignalRequest,
+  SignalRequest,
   SignalResponse,
   SignalTarget,
   TrackInfo,
@@ -87,7 +88,8 @@ export class LiveKitSeat {
     this.tell()
   }
 
-  async handle({ message }: SignalRequest): Promise<void> {
+  async handle(data: Buffer): Promise<void> {
+    const { message } = SignalRequest.fromBinary(new Uint8Array(data))
     switch (message.case) {
       case 'offer': {
         const { sdp, id } = message.value
@@ -142,12 +144,16 @@ export class LiveKitSeat {
     }
   }
 
-  /** With a reason the server has ended the seat. */
-  leave(reason?: number): void {
+  /** The server ends the seat, and says so. */
+  remove(): void {
+    const reason = DisconnectReason.PARTICIPANT_REMOVED
+    this.send({ case: 'leave', value: { reason, canReconnect: false, action: 0 } as never })
+    this.leave()
+  }
+
+  leave(): void {
     if (!this.room.delete(this)) return
     clearInterval(this.keyFrames)
-    if (reason !== undefined)
-      this.send({ case: 'leave', value: { reason, canReconnect: false, action: 0 } as never })
     this.tell(ParticipantInfo_State.DISCONNECTED)
     void this.publisher?.close()
     void this.subscriber?.close()
