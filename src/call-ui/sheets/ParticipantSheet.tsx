@@ -12,12 +12,13 @@ import { isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { pokeTargetOf } from '@/messaging/people/pokeRules'
-import { Sheet } from '@/ui/layers/Sheet'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { Sheet, SheetItem, type SheetItemProps } from '@/ui/layers/Sheet'
 import { OneLine } from '@/ui/OneLine'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { Toggle } from '@/ui/Toggle'
-import { PersonRow } from './PersonRow'
 import { PokeDialog } from './PokeDialog'
 import { VolumeRow } from './VolumeRow'
 
@@ -118,12 +119,15 @@ function SoundboardRow({ userId }: { userId: number }) {
       icon="sparkles"
       label={t('soundboard.muteTheirs')}
       checked={isMuted}
+      trailing={<Toggle on={isMuted} />}
       onPress={() => useCallPrefs.getState().setSoundboardMuted(userId, !isMuted)}
-    >
-      <Toggle on={isMuted} />
-    </PersonRow>
+    />
   )
 }
+
+const PersonRow = ({ icon, ...rest }: SheetItemProps & { icon: IconName }) => (
+  <SheetItem {...rest} icon={<Icon name={icon} size={20} color={colors.textSecondary} />} />
+)
 
 const styles = StyleSheet.create({
   content: { paddingBottom: 6 },

@@ -106,18 +106,23 @@ export interface SheetItemProps {
   onPress: () => void
   danger?: boolean
   trailing?: ReactNode
+  /** Of a row that is one of a choice. */
   selected?: boolean
+  /** Of a row that is a switch. */
+  checked?: boolean
 }
 
 /** A row of a sheet. It only acts; its owner closes the sheet. */
-export function SheetItem({ icon, label, onPress, danger = false, trailing, selected }: SheetItemProps) {
+export function SheetItem(props: SheetItemProps) {
+  const { icon, label, onPress, danger = false, trailing, selected, checked } = props
   const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
+  const plainRole = selected === undefined ? 'button' : 'radio'
   return (
     <Pressable
       onPress={onPress}
       android_ripple={ripple}
-      role={selected === undefined ? 'button' : 'radio'}
-      aria-checked={selected}
+      role={checked === undefined ? plainRole : 'switch'}
+      aria-checked={checked ?? selected}
       style={({ pressed }) => [styles.item, { backgroundColor: pressedBg(pressed, ripple.color) }]}
     >
       {icon}
