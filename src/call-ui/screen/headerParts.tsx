@@ -3,9 +3,8 @@ import { StyleSheet, View } from 'react-native'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
 import { colors, whiteA } from '@/ui/theme'
 import { useInFront } from '@/ui/useInFront'
 import { convRoom } from '@/web-pages/world/worldRules'
@@ -36,22 +35,21 @@ export function HeaderButton({
   disabled,
   reach = 10,
 }: HeaderButtonProps) {
-  const ink = active ? colors.bgPrimary : (color ?? colors.textPrimary)
   return (
-    <PressScale
+    <IconButton
+      icon={icon}
+      label={label}
+      size={20}
+      color={active ? colors.bgPrimary : (color ?? colors.textPrimary)}
       scaleTo={0.9}
       hitSlop={reach}
-      accessibilityRole="button"
-      accessibilityLabel={label}
       accessibilityState={{ selected: active }}
       aria-pressed={active}
       disabled={disabled}
       onPressIn={onTouch}
       onPress={onPress}
       style={[styles.button, active && styles.active, disabled && styles.disabled]}
-    >
-      <Icon name={icon} size={20} color={ink} />
-    </PressScale>
+    />
   )
 }
 
@@ -137,8 +135,6 @@ const styles = StyleSheet.create({
     width: BUTTON,
     height: BUTTON,
     borderRadius: BUTTON / 2,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: whiteA(0.08),
   },
   beside: { width: SPACER },

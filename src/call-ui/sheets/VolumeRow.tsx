@@ -5,9 +5,8 @@ import { useCallPrefs } from '@/calls/callPrefs'
 import { VOLUME } from '@/calls/callPrefsRules'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import { duration, easing } from '@/ui/motion'
-import { PressScale } from '@/ui/PressScale'
 import { steadyDigits } from '@/ui/steadyDigits'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
@@ -57,18 +56,14 @@ interface StepButtonProps {
   onPress: () => void
 }
 
-const StepButton = ({ icon, disabled, label, onPress }: StepButtonProps) => (
-  <PressScale
-    scaleTo={0.88}
+const StepButton = (props: StepButtonProps) => (
+  <IconButton
+    {...props}
+    size={18}
+    color={colors.textPrimary}
     hitSlop={6}
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    disabled={disabled}
-    onPress={onPress}
-    style={[styles.step, disabled && styles.disabled]}
-  >
-    <Icon name={icon} size={18} color={colors.textPrimary} />
-  </PressScale>
+    style={[styles.step, props.disabled && styles.disabled]}
+  />
 )
 
 function VolumeTrack({ fraction }: { fraction: number }) {
@@ -96,8 +91,6 @@ const styles = StyleSheet.create({
     width: 36,
     height: 36,
     borderRadius: 18,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: colors.bgTertiary,
   },
   disabled: { opacity: 0.4 },

@@ -7,6 +7,7 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { FadedView } from '@/ui/FadedView'
 import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/PressScale'
 import { colors, fonts, washes } from '@/ui/theme'
@@ -114,21 +115,15 @@ interface RoundControlProps {
   style?: ViewStyle
 }
 
-function RoundControl({ icon, size, label, disabled, onPress, style }: RoundControlProps) {
-  return (
-    <PressScale
-      scaleTo={0.9}
-      hitSlop={8}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      disabled={disabled}
-      onPress={onPress}
-      style={[styles.round, circle(size), style]}
-    >
-      <Icon name={icon} size={Math.round(size * 0.5)} color={colors.textHeading} />
-    </PressScale>
-  )
-}
+const RoundControl = ({ size, style, ...rest }: RoundControlProps) => (
+  <IconButton
+    {...rest}
+    scaleTo={0.9}
+    size={Math.round(size * 0.5)}
+    color={colors.textHeading}
+    style={[styles.round, circle(size), style]}
+  />
+)
 
 const FlipButton = (props: Pick<RoundControlProps, 'size' | 'disabled' | 'style'>) => (
   <RoundControl
