@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useCall } from '@/calls/callStore'
-import type { AudioRoute } from '@/calls/routeRules'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { colors } from '@/ui/theme'
 import { HangUpIcon } from '../HangUpIcon'
 import { RoundButton } from '../RoundButton'
+import { routeLooks } from '../routeLooks'
 
 interface CallControlsProps {
   onRoute: () => void
@@ -61,20 +61,13 @@ export function CallControls({ onRoute, onTouch }: CallControlsProps) {
   )
 }
 
-const ROUTES = {
-  bluetooth: { label: 'call.bluetooth', icon: 'bluetooth' },
-  wired: { label: 'call.headset', icon: 'headset' },
-  usb: { label: 'call.headset', icon: 'headset' },
-  earpiece: { label: 'call.earpiece', icon: 'device' },
-  speaker: { label: 'call.earpiece', icon: 'device' },
-} as const satisfies Record<AudioRoute, object>
-
 /** The loudspeaker; with a headset there, a choice of all that can play the call. */
 function RouteSwitch({ onPress, onPressIn }: { onPress: () => void; onPressIn: () => void }) {
   const speaker = useCall((state) => state.speaker)
   const route = useCall((state) => state.audioRoute)
   const hasHeadset = useCall((state) => state.headsetThere)
-  const { label, icon } = ROUTES[route ?? 'earpiece']
+  // Just turned off, the loudspeaker is still the route.
+  const { label, icon } = routeLooks[route && route !== 'speaker' ? route : 'earpiece']
   return (
     <Switch
       label={t(speaker ? 'call.speaker' : label)}

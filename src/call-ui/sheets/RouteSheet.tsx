@@ -3,10 +3,10 @@ import type { AudioRoute, RouteRow } from '@/calls/routeRules'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import type { IconName } from '@/ui/iconPaths'
 import { Sheet, SheetItem } from '@/ui/layers/Sheet'
 import { textAt } from '@/ui/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { routeLooks } from '../routeLooks'
 
 interface RouteSheetProps {
   /** null while the sheet is closed. */
@@ -15,19 +15,8 @@ interface RouteSheetProps {
   onClose: () => void
 }
 
-const ICONS: Record<AudioRoute, IconName> = {
-  speaker: 'volume',
-  earpiece: 'device',
-  bluetooth: 'bluetooth',
-  wired: 'headset',
-  usb: 'headset',
-}
-
-function routeName({ kind, name }: RouteRow): string {
-  if (kind === 'bluetooth') return name || t('call.bluetooth')
-  if (kind === 'speaker' || kind === 'earpiece') return t(`call.${kind}`)
-  return t('call.headset')
-}
+const routeName = ({ kind, name }: RouteRow): string =>
+  (kind === 'bluetooth' && name) || t(routeLooks[kind].label)
 
 /** Where the call's sound plays. */
 export function RouteSheet({ rows, onPick, onClose }: RouteSheetProps) {
@@ -42,7 +31,7 @@ export function RouteSheet({ rows, onPick, onClose }: RouteSheetProps) {
             selected={row.current}
             icon={
               <Icon
-                name={ICONS[row.kind]}
+                name={routeLooks[row.kind].icon}
                 size={19}
                 color={row.current ? colors.accent : colors.textSecondary}
               />
