@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { useCallPrefs } from '@/calls/callPrefs'
+import { useCallPrefs, volumeOf } from '@/calls/callPrefs'
 import { VOLUME } from '@/calls/callPrefsRules'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -21,11 +21,8 @@ interface VolumeRowProps {
 
 /** How loud the user hears somebody. */
 export function VolumeRow({ userId, volume }: VolumeRowProps) {
-  const change = (by: number) => {
-    // Quick presses come faster than the row is drawn.
-    const { volumes, setVolume } = useCallPrefs.getState()
-    setVolume(userId, (volumes[userId] ?? VOLUME.normal) + by)
-  }
+  // Asks anew: quick presses come faster than the row is drawn.
+  const change = (by: number) => useCallPrefs.getState().setVolume(userId, volumeOf(userId) + by)
   return (
     <>
       <Text style={[styles.label, textAt('left', langDir())]}>{t('call.volumeForYou')}</Text>
