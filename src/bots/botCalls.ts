@@ -1,21 +1,17 @@
 import { useCall } from '@/calls/callStore'
 import { followSession } from '@/core/followSession'
 import type { BotCommandAnswer, BotCommandCall, BotComponentCall } from '@/core/protocol'
-import { getSocket, registerSocketHandlers } from '@/core/socket'
+import { type AppSocket, getSocket, registerSocketHandlers } from '@/core/socket'
 import { recordOrNull, textOf } from '@/core/unknownValues'
 import { getLang } from '@/i18n/langState'
 import { records } from './botFields'
+import type { SlashChoice } from './slash/slashRules'
 
 const ANSWER_MS = 6000
 const SUGGEST_MS = 4000
 
-export interface Suggestion {
-  name: string
-  value: string
-}
-
 /** An answer without an `error` is a success. "offline" and "timeout" are the app's own words. */
-async function answerTo(ask: (socket: NonNullable<ReturnType<typeof getSocket>>) => Promise<unknown>) {
+async function answerTo(ask: (socket: AppSocket) => Promise<unknown>) {
   const socket = getSocket()
   if (!socket?.connected) return { error: 'offline' }
   try {
@@ -55,17 +51,17 @@ export function pressButton(
   return answerTo((socket) => socket.timeout(ANSWER_MS).emitWithAck('bot:component', call))
 }
 
-const waiting = new Map<string, (choices: Suggestion[]) => void>()
+const waiting = new Map<string, (choices: SlashChoice[]) => void>()
 let asked = 0
 
 /** What the argument of a music command may become; an empty list when nothing comes in time. */
-export function suggest(wanted: { channelId: number; name: string; value: string }): Promise<Suggestion[]> {
+export function suggest(wanted: { channelId: number; name: string; value: string }): Promise<SlashChoice[]> {
   const socket = getSocket()
   if (!socket?.connected) return Promise.resolve([])
   const reqId = `a${++asked}`
   return new Promise((resolve) => {
     const timer = setTimeout(() => answer([]), SUGGEST_MS)
-    const answer = (choices: Suggestion[]) => {
+    const answer = (choices: SlashChoice[]) => {
       clearTimeout(timer)
       waiting.delete(reqId)
       resolve(choices)
