@@ -31,7 +31,6 @@ export function CommandForm({ slash, form }: CommandFormProps) {
   useBackWhile(true, slash.closeForm)
   const first = options.find(({ type, choices }) => TYPED.includes(type) && !choices?.length)
   const wrong = options.find(({ name }) => name === error?.option)
-  const submit = () => void slash.submitForm()
 
   const scroller = useRef<ScrollView>(null)
   const places = useRef(new Map<string, number>())
@@ -66,7 +65,7 @@ export function CommandForm({ slash, form }: CommandFormProps) {
               bad={option === wrong}
               first={option === first}
               onChange={slash.setValue}
-              onSubmit={submit}
+              onSubmit={slash.submitForm}
             />
           </View>
         ))}
@@ -87,7 +86,7 @@ export function CommandForm({ slash, form }: CommandFormProps) {
         <BusyButton
           label={t('apps.run')}
           busy={busy}
-          onPress={submit}
+          onPress={slash.submitForm}
           style={styles.button}
           labelStyle={styles.buttonText}
         />
