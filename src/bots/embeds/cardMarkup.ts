@@ -23,6 +23,7 @@ const FORMS = [
   '\\*(?<soft>[^*\\s][^*\\n]{0,498})\\*',
   '(?<![a-zA-Z0-9_])_(?<low>[^_\\s][^_\\n]{0,498})_(?![a-zA-Z0-9_])',
 ]
+const ANY_FORM = new RegExp(FORMS.join('|'), 'g')
 
 function spanOf(found: Record<string, string | undefined>): Span {
   const { code, strong, words, target, address, soft, low } = found
@@ -39,7 +40,7 @@ function spanOf(found: Record<string, string | undefined>): Span {
 export function inline(text: string): Span[] {
   const spans: Span[] = []
   let end = 0
-  for (const match of text.matchAll(new RegExp(FORMS.join('|'), 'g'))) {
+  for (const match of text.matchAll(ANY_FORM)) {
     if (match.index > end) spans.push({ kind: 'text', text: text.slice(end, match.index) })
     spans.push(spanOf(match.groups ?? {}))
     end = match.index + match[0].length
