@@ -1,11 +1,12 @@
 import { useRef } from 'react'
-import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import { measureAnchor } from '@/ui/popover/anchor'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { colors, fonts } from '@/ui/theme'
 import { BotText } from './BotText'
+import { SmallSpinner } from './SmallSpinner'
 
 export const PICKER_WIDTH = 280
 
@@ -53,7 +54,7 @@ export function PickerBox({
         </BotText>
       </View>
       {busy ? (
-        <ActivityIndicator size="small" color={colors.textMuted} style={styles.spinner} />
+        <SmallSpinner color={colors.textMuted} />
       ) : (
         <Icon name="chevron-down" size={15} color={colors.textMuted} />
       )}
@@ -77,5 +78,4 @@ const styles = StyleSheet.create({
   caption: { flex: 1, minWidth: 0 },
   text: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13.5, lineHeight: 22 },
   empty: { color: colors.textMuted },
-  spinner: { width: 15, height: 15, transform: [{ scale: 0.75 }] },
 })

@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { ButtonComponent } from '@/core/protocol'
 import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
@@ -6,6 +6,7 @@ import { colors, fonts } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
 import { BotText } from '../BotText'
+import { SmallSpinner } from '../SmallSpinner'
 import type { Presses } from '../usePress'
 import { buttonStyle } from './componentRules'
 
@@ -42,7 +43,7 @@ export function ComponentButton({ button, usable, busy, press }: ComponentButton
       ]}
     >
       {busy !== null && busy === id ? (
-        <ActivityIndicator size="small" color={color} style={styles.spinner} />
+        <SmallSpinner color={color} size={16} />
       ) : (
         emoji && (
           <Text numberOfLines={1} style={styles.emoji}>
@@ -80,7 +81,6 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.8 },
   off: { opacity: 0.5 },
-  spinner: { width: 16, height: 16, transform: [{ scale: 0.8 }] },
   emoji: { maxWidth: 48, color: colors.textPrimary, fontSize: 16 },
   caption: { flexShrink: 1, minWidth: 0 },
   label: { fontFamily: fonts.bold, fontSize: 13, lineHeight: 22 },

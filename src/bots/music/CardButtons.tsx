@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import type { MusicButton, MusicCard } from '@/core/protocol'
 import { langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
@@ -7,6 +7,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { colors, fonts } from '@/ui/theme'
 import { botColors } from '../botColors'
 import { BotText } from '../BotText'
+import { SmallSpinner } from '../SmallSpinner'
 import { musicTerm, pickNumberOf } from './musicCardRules'
 
 const PICK_ALL = 'music:pickall'
@@ -100,7 +101,7 @@ function CardButton({ button, usable, busy, onPress }: CardButtonProps) {
       ]}
     >
       {busy ? (
-        <ActivityIndicator size="small" color={color} style={styles.spinner} />
+        <SmallSpinner color={color} />
       ) : glyph ? (
         <Icon name={glyph} size={15} color={color} />
       ) : (
@@ -131,7 +132,6 @@ const styles = StyleSheet.create({
   success: { borderWidth: 1, borderColor: botColors.successEdge },
   pressed: { opacity: 0.75 },
   off: { opacity: 0.45 },
-  spinner: { width: 15, height: 15, transform: [{ scale: 0.75 }] },
   number: { fontFamily: fonts.bold, fontSize: 13 },
   label: { fontFamily: fonts.semibold, fontSize: 12 },
 })

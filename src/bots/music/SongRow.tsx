@@ -1,8 +1,9 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import type { MusicTrack } from '@/core/protocol'
 import { localDigits } from '@/i18n/text'
 import { colors, fonts } from '@/ui/theme'
 import { BotText } from '../BotText'
+import { SmallSpinner } from '../SmallSpinner'
 import { clock } from './musicCardRules'
 import { SourceTag } from './TrackParts'
 
@@ -19,7 +20,7 @@ export function SongRow({ song, withSource = false, busy = false }: SongRowProps
     <View style={styles.row}>
       <View style={styles.place}>
         {busy ? (
-          <ActivityIndicator size="small" color={colors.accent} style={styles.spinner} />
+          <SmallSpinner color={colors.accent} />
         ) : (
           <Text numberOfLines={1} style={styles.number}>
             {n === undefined ? '' : localDigits(n)}
@@ -49,7 +50,6 @@ export function SongRow({ song, withSource = false, busy = false }: SongRowProps
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 4 },
   place: { width: 20, alignItems: 'center' },
-  spinner: { width: 15, height: 15, transform: [{ scale: 0.75 }] },
   number: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12 },
   words: { flex: 1, minWidth: 0, gap: 1 },
   title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 21 },
