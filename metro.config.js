@@ -3,8 +3,15 @@ const { getDefaultConfig } = require('expo/metro-config')
 
 const config = getDefaultConfig(__dirname)
 // Transformed files outlive a build in a cache that all checkouts of a machine share,
-// though the app's config and the checkout's own path are written into them.
+// though all of this is written into them.
+const { TAVIK_SERVER_URL, EXPO_PUBLIC_DEV_SCREENS } = process.env
 const appConfig = readFileSync(`${__dirname}/app.config.ts`, 'utf8')
-config.cacheVersion = [config.cacheVersion, process.env.TAVIK_SERVER_URL, __dirname, appConfig].join(' ')
+config.cacheVersion = [
+  config.cacheVersion,
+  TAVIK_SERVER_URL,
+  EXPO_PUBLIC_DEV_SCREENS,
+  __dirname,
+  appConfig,
+].join(' ')
 
 module.exports = config

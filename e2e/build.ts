@@ -1,5 +1,5 @@
 import { execFileSync, spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { chromium, type Browser } from 'playwright-core'
 import { BUILT_FOR } from './harness'
@@ -31,9 +31,6 @@ function findBrowser(): string {
 export function buildApp({ reuse }: { reuse: boolean }): void {
   if (reuse && existsSync(path.join(buildFolder, 'index.html'))) return
   console.log('building the app for the browser …')
-  // The bundler's cache cannot tell this build, with its extra screens, from the others.
-  const cache = path.join(root, 'node_modules', '.cache', 'e2e')
-  mkdirSync(cache, { recursive: true })
   execFileSync('npx', ['expo', 'export', '-p', 'web', '--output-dir', buildFolder], {
     cwd: root,
     stdio: ['ignore', 'ignore', 'inherit'],
@@ -42,7 +39,6 @@ export function buildApp({ reuse }: { reuse: boolean }): void {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
       EXPO_PUBLIC_DEV_SCREENS: '1',
-      TMPDIR: cache,
       TAVIK_SERVER_URL: BUILT_FOR,
     },
   })
