@@ -5,14 +5,7 @@ import reactHooks from 'eslint-plugin-react-hooks'
 import tseslint from 'typescript-eslint'
 
 const platformModules = ['react-native', 'react-native-*', 'expo', 'expo-*', '@expo/*']
-const statefulModules = [
-  'react',
-  'zustand',
-  '@/platform/*',
-  '!@/platform/types',
-  '!@/platform/*Types',
-  '**/*Store',
-]
+const statefulModules = ['react', 'zustand', '@/platform/*/*', '!@/platform/*/*Types', '**/*Store']
 
 /** The names of elements that draw text. */
 const TEXT = '/(Text|Label|OneLine|^Note)$/'

@@ -1,5 +1,5 @@
 import type { Server, ServerDetail } from '@/core/protocol'
-import { getSocket } from '@/core/socket'
+import { getSocket } from '@/core/service/socket'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
 import '@/alerts/messageAlerts'

@@ -13,7 +13,7 @@ const toastOf = (page: Page) => page.locator('[role=alert][aria-live=polite]')
 const press = (page: Page, testID: string) => page.getByTestId(testID).click()
 
 async function opens(context: TestContext): Promise<void> {
-  const page = await context.open({ path: '/dev/ui-kit' })
+  const page = await context.open({ path: '/dev/ui-kit', hasSplash: true })
   const cover = page.getByTestId('boot-splash')
   await cover.locator('svg').waitFor()
   const begun = Date.now()
@@ -25,7 +25,7 @@ async function opens(context: TestContext): Promise<void> {
 }
 
 async function opensStill(context: TestContext): Promise<void> {
-  const page = await kit(context)
+  const page = await context.open({ path: '/dev/ui-kit', reducedMotion: true, hasSplash: true })
   await page.locator('#splash').waitFor({ state: 'detached' })
   assert.equal(await page.getByTestId('boot-splash').count(), 0)
 }

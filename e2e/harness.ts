@@ -15,6 +15,8 @@ export interface OpenOptions {
   path?: string
   touch?: boolean
   reducedMotion?: boolean
+  /** Sees the logo greet; for all others the app below can be touched at once. */
+  hasSplash?: boolean
   /** Has not been asked yet whether the app may look into the phone book. */
   isNewcomer?: boolean
 }
@@ -86,6 +88,12 @@ function answerIntroduction(): void {
   }
 }
 
+function hideSplash(): void {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync('[data-testid=boot-splash], #splash { display: none !important }')
+  document.adoptedStyleSheets.push(sheet)
+}
+
 /** Opens pages and remembers what broke in them: an uncaught error fails the test. */
 export class Phones {
   readonly errors: string[] = []
@@ -110,6 +118,7 @@ export class Phones {
     this.contexts.push(context)
     context.on('weberror', (event) => this.errors.push(String(event.error().stack ?? event.error())))
     if (!options.isNewcomer) await context.addInitScript(answerIntroduction)
+    if (!options.hasSplash) await context.addInitScript(hideSplash)
     const page = await context.newPage()
     page.setDefaultTimeout(15_000)
     await page.goto(this.baseUrl + (options.path ?? '/'))

@@ -1,4 +1,5 @@
 import { mkdirSync, readdirSync } from 'node:fs'
+import { availableParallelism } from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Browser } from 'playwright-core'
@@ -6,10 +7,11 @@ import { startService } from '../service/startService'
 import { buildApp, buildFolder, launchBrowser } from './build'
 import { Phones, serveApp, type BrowserTest } from './harness'
 
-// Usage: npm run e2e [-- --no-build] [word in a file or test name ...]
+// Usage: npm run e2e [-- --no-build | --only-build] [word in a file or test name ...]
 
 const TEST_MS = 120_000
-const TESTS_AT_ONCE = 3
+/** Each has two browser pages and a service; with more, the tests of sound hear gaps. */
+const TESTS_AT_ONCE = Math.max(3, Math.round(availableParallelism() * 0.6))
 const root = path.resolve(import.meta.dirname, '..')
 const shots = path.join(root, 'test-results')
 
@@ -79,6 +81,7 @@ async function runAll(
 
 async function main(): Promise<void> {
   buildApp({ reuse: process.argv.includes('--no-build') })
+  if (process.argv.includes('--only-build')) return
   mkdirSync(shots, { recursive: true })
   const browser = await launchBrowser()
   const tests = await plan()

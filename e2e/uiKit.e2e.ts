@@ -238,7 +238,7 @@ export const tests: BrowserTest[] = [
   {
     name: 'gestures and animations draw nothing anew in React',
     async run(context) {
-      const kit = await Kit.open(context)
+      const kit = await Kit.open(context, { hasSplash: true })
       await kit.owner('sheet-open')
       await kit.resting()
       // The first frames belong to the press that the drag takes over.

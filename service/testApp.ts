@@ -4,12 +4,14 @@ import { service } from './testLive'
 /** An app of its own: no module is shared with the others, only the device's files. */
 export async function startApp(name: string) {
   vi.resetModules()
-  vi.doMock('@/platform/buildInfo', () => ({ buildInfo: { serverUrl: service.url, version: '1.0.0' } }))
+  vi.doMock('@/platform/device/buildInfo', () => ({
+    buildInfo: { serverUrl: service.url, version: '1.0.0' },
+  }))
   const { useChat } = await import('@/messaging/chats/chatStore')
   // Connects again after the service has closed a connection.
   await import('@/accounts/sessionWatch')
-  const { disconnectSocket } = await import('@/core/socket')
-  const { newSession } = await import('@/core/sessionGuard')
+  const { disconnectSocket } = await import('@/core/service/socket')
+  const { newSession } = await import('@/core/session/sessionGuard')
   const { readOutboxText } = await import('@/messaging/chats/outboxFile')
   const session = service.control.signIn({ user: name })
   await useChat.getState().completeSignIn(session)

@@ -4,7 +4,7 @@ import { startService } from './startService'
 /** The real local service, one for each test file. */
 export const service = await startService({ port: 0 })
 
-/** In place of '@/core/serverAddress'. */
+/** In place of '@/core/service/serverAddress'. */
 export const serverAddress = {
   SERVER_URL: service.url,
   API_URL: `${service.url}/api`,

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { CUE_VOLUME, CUES, NOTE_S } from '../../src/platform/audio/cueNotes'
+import { CUE_VOLUME, CUES, NOTE_S } from '../../src/platform/sound/cueNotes'
 
 /** The app's short sounds as files, for phones: browsers play their notes themselves. */
 const RATE = 24_000

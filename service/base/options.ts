@@ -1,4 +1,4 @@
-import type { Release } from '@/core/updateRules'
+import type { Release } from '@/core/device/updateRules'
 
 /** How this service is set up; tests change it while it runs. */
 export interface Options {

@@ -1,14 +1,14 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
-import { MAX_ACCOUNTS } from '@/core/accountIndex'
-import type { AccountSummary } from '@/core/useAccounts'
+import { MAX_ACCOUNTS } from '@/core/session/accountIndex'
+import type { AccountSummary } from '@/core/session/useAccounts'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
-import { PopBadge } from '@/ui/PopBadge'
+import { PopBadge } from '@/ui/motion/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 const LONG_PRESS_MS = 380

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { useAccounts } from '@/core/useAccounts'
+import { useAccounts } from '@/core/session/useAccounts'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'

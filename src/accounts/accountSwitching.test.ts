@@ -24,9 +24,9 @@ vi.mock('@/messaging/chats/chatStore', () => ({
     removeAccount: vi.fn(async (id) => void fakes.sessions.delete(id)),
   })),
 }))
-vi.mock('@/core/restClient', () => ({ meWith: fakes.meWith }))
-vi.mock('@/core/tokenRenewals', () => ({ settleTokenChanges: async () => {} }))
-vi.mock('@/core/sessionStorage', () => ({
+vi.mock('@/core/service/restClient', () => ({ meWith: fakes.meWith }))
+vi.mock('@/core/session/tokenRenewals', () => ({ settleTokenChanges: async () => {} }))
+vi.mock('@/core/session/sessionStorage', () => ({
   accountIndex: () => ({ active: 1, ids: [...fakes.sessions.keys()], used: {} }),
   heldSessions: () => [...fakes.sessions.values()],
   storedSession: (id: number) => fakes.sessions.get(id) ?? null,
@@ -41,12 +41,13 @@ const { useCall } = await import('@/calls/callStore')
 const { useChat } = (await import('@/messaging/chats/chatStore')) as unknown as {
   useChat: { getState(): FakeChat; setState(state: Partial<FakeChat>): void }
 }
-const { useToast } = await import('@/ui/toast')
-const { updateStoredSession } = await import('@/core/sessionStorage')
+const { useToast } = await import('@/ui/toast/toast')
+const { updateStoredSession } = await import('@/core/session/sessionStorage')
 const { answerAsk, renewHeldTokens, RENEW_EVERY_MS, requestAddAccount, requestSwitch, syncAccountList } =
   await import('./accountSwitching')
-const { coverPointNow, coverScreenMounted, coverScreenShown, holdCover } = await import('@/core/switchCover')
-const { useAccounts } = await import('@/core/useAccounts')
+const { coverPointNow, coverScreenMounted, coverScreenShown, holdCover } =
+  await import('@/core/session/switchCover')
+const { useAccounts } = await import('@/core/session/useAccounts')
 
 const user = (id: number) => ({ id, username: `u${id}`, displayName: `User ${id}` }) as User
 const tokenOf = (iat: number) => `x.${Buffer.from(JSON.stringify({ iat })).toString('base64url')}.y`

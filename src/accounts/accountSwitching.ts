@@ -1,7 +1,7 @@
 import { useCall } from '@/calls/callStore'
-import { userFromMe } from '@/core/accountGate'
-import { accountName, canAddAccount, MAX_ACCOUNTS, needsRenewal } from '@/core/accountIndex'
-import { meWith } from '@/core/restClient'
+import { meWith } from '@/core/service/restClient'
+import { userFromMe } from '@/core/session/accountGate'
+import { accountName, canAddAccount, MAX_ACCOUNTS, needsRenewal } from '@/core/session/accountIndex'
 import {
   accountIndex,
   heldSessions,
@@ -9,14 +9,14 @@ import {
   type StoredSession,
   subscribeAccounts,
   updateStoredSession,
-} from '@/core/sessionStorage'
-import { setCoverPointSource } from '@/core/switchCover'
-import { settleTokenChanges } from '@/core/tokenRenewals'
-import { type AccountSummary, summaryOf, useAccounts } from '@/core/useAccounts'
+} from '@/core/session/sessionStorage'
+import { setCoverPointSource } from '@/core/session/switchCover'
+import { settleTokenChanges } from '@/core/session/tokenRenewals'
+import { type AccountSummary, summaryOf, useAccounts } from '@/core/session/useAccounts'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { foreground } from '@/platform/foreground'
-import { toast } from '@/ui/toast'
+import { foreground } from '@/platform/device/foreground'
+import { toast } from '@/ui/toast/toast'
 
 export const RENEW_EVERY_MS = 24 * 60 * 60 * 1000
 const FIRST_RENEWAL_MS = 8000

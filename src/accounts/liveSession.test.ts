@@ -1,18 +1,18 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { gateOf } from '@/core/accountGate'
-import { getAuthToken } from '@/core/accountTokens'
-import { api } from '@/core/api'
-import { getSocket } from '@/core/socket'
+import { api } from '@/core/service/api'
+import { getSocket } from '@/core/service/socket'
+import { gateOf } from '@/core/session/accountGate'
+import { getAuthToken } from '@/core/session/accountTokens'
 import { t } from '@/i18n/text'
 import { chat, eventually, online, signInAnew } from '@/messaging/testSession'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { PASSWORD } from '../../service/seed/people'
 import { service } from '../../service/testLive'
 import { refreshMe } from './sessionWatch'
 
 // The session as a whole, against the real local service.
 
-vi.mock('@/core/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
+vi.mock('@/core/service/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
 
 beforeEach(signInAnew)
 afterAll(() => chat().logout())

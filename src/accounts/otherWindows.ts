@@ -1,5 +1,5 @@
-import { gateOf } from '@/core/accountGate'
-import { storedSession, subscribeAccounts } from '@/core/sessionStorage'
+import { gateOf } from '@/core/session/accountGate'
+import { storedSession, subscribeAccounts } from '@/core/session/sessionStorage'
 import { useChat } from '@/messaging/chats/chatStore'
 import { refreshMe } from './sessionWatch'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { User } from '@/core/protocol'
-import { newSession } from '@/core/sessionGuard'
-import type { SocketHandlers } from '@/core/socket'
+import type { SocketHandlers } from '@/core/service/socket'
+import { newSession } from '@/core/session/sessionGuard'
 import type { ChatState } from '@/messaging/chats/chatState'
 import {
   contactsChanged,
@@ -30,24 +30,24 @@ vi.mock('@/messaging/chats/chatStore', async () => {
   const { create } = await import('zustand')
   return { useChat: create(() => ({ ...fakes.actions, status: 'signedOut', user: null })) }
 })
-vi.mock('@/platform/foreground', () => ({
+vi.mock('@/platform/device/foreground', () => ({
   foreground: {
     isActive: () => true,
     listen: (listener: (active: boolean) => void) => void (fakes.onForeground = listener),
   },
 }))
-vi.mock('@/core/api', () => ({ api: { me: fakes.me } }))
-vi.mock('@/core/accountTokens', () => ({ getAuthToken: () => fakes.token }))
-vi.mock('@/core/tokenRenewals', () => ({ settleTokenChanges: () => fakes.settled }))
-vi.mock('@/core/restClient', () => ({
+vi.mock('@/core/service/api', () => ({ api: { me: fakes.me } }))
+vi.mock('@/core/session/accountTokens', () => ({ getAuthToken: () => fakes.token }))
+vi.mock('@/core/session/tokenRenewals', () => ({ settleTokenChanges: () => fakes.settled }))
+vi.mock('@/core/service/restClient', () => ({
   setAccountGateHandler: vi.fn(),
   setTokenRenewedHandler: vi.fn(),
 }))
-vi.mock('@/core/sessionStorage', () => ({
+vi.mock('@/core/session/sessionStorage', () => ({
   storedSession: (id: number) => (id === 2 ? { token: 'held', user: held } : null),
   updateStoredSession: fakes.updateStoredSession,
 }))
-vi.mock('@/core/socket', () => ({
+vi.mock('@/core/service/socket', () => ({
   getSocket: () => ({ connected: true }),
   handshakeToken: () => fakes.handshakeToken,
   disconnectSocket: fakes.disconnectSocket,

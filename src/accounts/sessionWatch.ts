@@ -1,3 +1,14 @@
+import type { ContactFields, User } from '@/core/protocol'
+import { api } from '@/core/service/api'
+import { setAccountGateHandler, setTokenRenewedHandler } from '@/core/service/restClient'
+import { retryDelayMs } from '@/core/service/retryDelay'
+import {
+  disconnectSocket,
+  getSocket,
+  handshakeToken,
+  reconnectSocket,
+  registerSocketHandlers,
+} from '@/core/service/socket'
 import {
   type GateCode,
   gateOf,
@@ -7,32 +18,21 @@ import {
   userFromMe,
   userWithContacts,
   withGate,
-} from '@/core/accountGate'
-import { getAuthToken } from '@/core/accountTokens'
-import { api } from '@/core/api'
-import type { ContactFields, User } from '@/core/protocol'
-import { pushAuthTokenChanged } from '@/core/pushHooks'
-import { setAccountGateHandler, setTokenRenewedHandler } from '@/core/restClient'
-import { retryDelayMs } from '@/core/retryDelay'
-import { sessionGuard } from '@/core/sessionGuard'
-import { storedSession, updateStoredSession } from '@/core/sessionStorage'
-import {
-  disconnectSocket,
-  getSocket,
-  handshakeToken,
-  reconnectSocket,
-  registerSocketHandlers,
-} from '@/core/socket'
-import { settleTokenChanges } from '@/core/tokenRenewals'
-import { soundFields } from '@/core/userRecord'
+} from '@/core/session/accountGate'
+import { getAuthToken } from '@/core/session/accountTokens'
+import { pushAuthTokenChanged } from '@/core/session/pushHooks'
+import { sessionGuard } from '@/core/session/sessionGuard'
+import { storedSession, updateStoredSession } from '@/core/session/sessionStorage'
+import { settleTokenChanges } from '@/core/session/tokenRenewals'
+import { soundFields } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
 import { usePlayer } from '@/media/playerStore'
 import { resetCallState } from '@/messaging/chats/chatSession'
 import type { ChatState } from '@/messaging/chats/chatState'
 import { useChat } from '@/messaging/chats/chatStore'
-import { foreground } from '@/platform/foreground'
-import { monotonicNow } from '@/platform/monotonic'
-import { toast } from '@/ui/toast'
+import { foreground } from '@/platform/device/foreground'
+import { monotonicNow } from '@/platform/device/monotonic'
+import { toast } from '@/ui/toast/toast'
 import { rememberRoom } from '@/web-pages/webPageRules'
 
 const REFRESH_AFTER_MS = 60_000

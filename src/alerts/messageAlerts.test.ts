@@ -5,8 +5,8 @@ import { aConversation, aMessage } from '@/messaging/testRecords'
 import { signIn, signOut, tell } from '@/messaging/testService'
 
 const played = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: { playCue: played } }))
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: { playCue: played } }))
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 beforeEach(() => {

@@ -1,13 +1,13 @@
 import { useCall } from '@/calls/callStore'
 import { getPrefs } from '@/core/prefs'
 import type { Message, ServerToClientEvents } from '@/core/protocol'
-import { registerSocketHandlers } from '@/core/socket'
+import { registerSocketHandlers } from '@/core/service/socket'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
-import { foreground } from '@/platform/foreground'
-import { vibrator } from '@/platform/vibrator'
-import { withAudio } from '@/platform/withAudio'
+import { withAudio } from '@/platform/calls/withAudio'
+import { foreground } from '@/platform/device/foreground'
+import { vibrator } from '@/platform/device/vibrator'
 import { nativeAlertsMessages } from '@/push/pushHost'
 import {
   channelMessageAlerts,

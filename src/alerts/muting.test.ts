@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { api } from '@/core/api'
 import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { later, signIn, signOut } from '@/messaging/testService'
 import type { MuteEntry } from './alertRules'
 import { unmute } from './muting'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const entry = { kind: 'channel', id: 40, serverId: 4 } as MuteEntry

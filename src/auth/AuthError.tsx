@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { Text } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { haptic } from '@/ui/haptics'
-import { Reveal } from '@/ui/Reveal'
+import { Reveal } from '@/ui/motion/Reveal'
 import { authStyles, formDir } from './authStyles'
 
 /** What is wrong with a form. It pushes the rest aside gently instead of making it jump. */

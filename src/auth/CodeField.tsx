@@ -1,7 +1,7 @@
 import type { Ref } from 'react'
 import { TextInput } from 'react-native'
 import { t } from '@/i18n/text'
-import { softKeyboard } from '@/platform/softKeyboard'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 import { AuthField, AuthLabel } from './AuthField'

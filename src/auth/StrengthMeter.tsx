@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { readingRow } from '@/ui/readingRow'
+import { readingRow } from '@/ui/text/readingRow'
 import { authColors, strengthColors } from './authColors'
 import { authStyles, formDir } from './authStyles'
 import { passwordProblem, ruleText, signupStrength } from './signUpRules'

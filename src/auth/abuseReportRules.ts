@@ -1,5 +1,5 @@
-import type { AbuseReport } from '@/core/apiPeople'
 import { LIMITS } from '@/core/protocol'
+import type { AbuseReport } from '@/core/service/apiPeople'
 import { firstCharacters } from '@/core/textCut'
 import { readId } from '@/core/unknownValues'
 import { codeKey, type CodeTexts, REPORT_ERRORS } from '@/i18n/codeTexts'

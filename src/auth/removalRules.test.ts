@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ApiError } from '@/core/apiError'
+import { ApiError } from '@/core/service/apiError'
 import { formatDay, ownedServersOf, privacyPolicyUrl, removalBlocked, usernameMatches } from './removalRules'
 
 it('writes the day of the device', () => {

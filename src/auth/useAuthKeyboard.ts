@@ -1,8 +1,8 @@
 import { createContext, type RefObject, useEffect, useMemo, useRef, useState } from 'react'
 import type { ScrollView, View } from 'react-native'
-import { watchKeyboard } from '@/platform/keyboardMotion'
+import { watchKeyboard } from '@/platform/keyboard/keyboardMotion'
+import { useLatest } from '@/ui/motion/usePresence'
 import { measureAnchor } from '@/ui/popover/anchor'
-import { useLatest } from '@/ui/usePresence'
 import { scrollToClear } from './authScreenRules'
 
 type Field = View | null

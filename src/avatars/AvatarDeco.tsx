@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Picture } from '@/platform/Picture'
+import { Picture } from '@/platform/views/Picture'
 import { useWornImage } from './useWornImage'
 
 /** The decoration's width relative to the avatar's. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet } from 'react-native'
 import type { Person } from '@/core/protocol'
-import { threshold } from '@/ui/motionRules'
+import { threshold } from '@/ui/motion/motionRules'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors } from '@/ui/theme'
 import { Avatar } from './Avatar'

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { NameWithOwn } from '@/messaging/people/SavedName'
-import { OneLine } from '@/ui/OneLine'
-import { textAt } from '@/ui/textAt'
+import { OneLine } from '@/ui/text/OneLine'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface PersonLineProps {

@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { Picture } from '@/platform/Picture'
+import { Picture } from '@/platform/views/Picture'
 import { useWornImage } from './useWornImage'
 
 interface ProfileEffectProps {

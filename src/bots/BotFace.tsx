@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { absoluteUrl } from '@/core/serverAddress'
-import { Picture } from '@/platform/Picture'
+import { absoluteUrl } from '@/core/service/serverAddress'
+import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 

@@ -1,8 +1,8 @@
 import { type StyleProp, Text, type TextStyle } from 'react-native'
 import { clip, forOneLine } from '@/core/textCut'
 import { detectDirection, type Direction, dirStyle } from '@/i18n/direction'
-import { OneLine } from '@/ui/OneLine'
-import { textAt } from '@/ui/textAt'
+import { OneLine } from '@/ui/text/OneLine'
+import { textAt } from '@/ui/text/textAt'
 
 /** More than the widest line holds. */
 const LINE_MAX = 300

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { api } from '@/core/api'
+import { api } from '@/core/service/api'
 import { connect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
 import { pressButton, suggest } from './botCalls'
 import { forgetServerBots, loadChannelCommands, loadServerBots, useBots } from './botsStore'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const bots = (key: string) => ({ bots: [{ key, installed: true, commands: [] }] }) as never

@@ -1,4 +1,4 @@
-import { monotonicNow } from '@/platform/monotonic'
+import { monotonicNow } from '@/platform/device/monotonic'
 
 const FRESH_MS = 60_000
 const MOST_KNOWN = 200

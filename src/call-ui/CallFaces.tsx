@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import type { CallParticipant } from '@/core/protocol'
-import { entering, exiting, rowLayout } from '@/ui/layoutMotion'
-import { easing } from '@/ui/motion'
-import { MotionScope, Moving } from '@/ui/Moving'
+import { entering, exiting, rowLayout } from '@/ui/motion/layoutMotion'
+import { easing } from '@/ui/motion/motion'
+import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { colors } from '@/ui/theme'
 
 const SHOWN = 3

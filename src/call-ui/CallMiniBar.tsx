@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useCall } from '@/calls/callStore'
-import { Reveal } from '@/ui/Reveal'
+import { Reveal } from '@/ui/motion/Reveal'
 import { CallBox } from './CallBox'
 import { IdleVoiceControls } from './IdleVoiceControls'
 

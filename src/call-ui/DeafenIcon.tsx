@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { Icon } from '@/ui/Icon'
-import { easing } from '@/ui/motion'
+import { easing } from '@/ui/motion/motion'
 
 export const IDLE_ICON = 14
 const STRIKE = { duration: 120, easing: easing.out }

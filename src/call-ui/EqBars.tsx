@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { duration, useReduceMotion } from '@/ui/motion'
+import { duration, useReduceMotion } from '@/ui/motion/motion'
 
 const BARS = [
   { height: 0.4, active: 1 },

@@ -6,12 +6,12 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated'
-import { entering } from '@/ui/layoutMotion'
-import type { TimedRun } from '@/ui/layoutMotionTypes'
-import { duration, easing } from '@/ui/motion'
-import { clamp } from '@/ui/motionRules'
-import { MotionScope, Moving } from '@/ui/Moving'
-import { usePressScale } from '@/ui/PressScale'
+import { entering } from '@/ui/motion/layoutMotion'
+import type { TimedRun } from '@/ui/motion/layoutMotionTypes'
+import { duration, easing } from '@/ui/motion/motion'
+import { clamp } from '@/ui/motion/motionRules'
+import { MotionScope, Moving } from '@/ui/motion/Moving'
+import { usePressScale } from '@/ui/motion/PressScale'
 import { colors, whiteA } from '@/ui/theme'
 import { callColors } from './callColors'
 

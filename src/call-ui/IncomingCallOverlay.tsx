@@ -1,5 +1,5 @@
 import { useCall } from '@/calls/callStore'
-import { useHeld, usePresence } from '@/ui/usePresence'
+import { useHeld, usePresence } from '@/ui/motion/usePresence'
 import { CallWaitingCard } from './ring/CallWaitingCard'
 import { RingScreen } from './ring/RingScreen'
 

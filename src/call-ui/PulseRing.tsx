@@ -8,7 +8,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated'
-import { easing, useReduceMotion } from '@/ui/motion'
+import { easing, useReduceMotion } from '@/ui/motion/motion'
 import { colors } from '@/ui/theme'
 
 interface PulseRingProps {

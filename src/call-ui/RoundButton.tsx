@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { easing } from '@/ui/motion'
-import { PressScale } from '@/ui/PressScale'
+import { easing } from '@/ui/motion/motion'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts, whiteA } from '@/ui/theme'
 
 /** On narrower screens the five of a call would touch each other. */

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { containFraction, type VideoFit } from '@/calls/fitRules'
-import { LK_MARK, useVideoFrames } from '@/calls/videoFrames'
-import { Picture } from '@/platform/Picture'
-import { canShowStreams, StreamView } from '@/platform/StreamView'
-import { TavikCameraPreview } from '@/platform/TavikCameraPreview'
+import { containFraction, type VideoFit } from '@/calls/video/fitRules'
+import { LK_MARK, useVideoFrames } from '@/calls/video/videoFrames'
+import { TavikCameraPreview } from '@/platform/camera/TavikCameraPreview'
+import { Picture } from '@/platform/views/Picture'
+import { canShowStreams, StreamView } from '@/platform/views/StreamView'
 
 interface SelfCameraViewProps {
   fit?: VideoFit

@@ -1,8 +1,8 @@
+import { afterLeaving } from '@/calls/ringing/ongoingRules'
 import type { User } from '@/core/protocol'
 import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
-import { afterLeaving } from './ongoingRules'
 import { signal } from './signal'
 import { typingGuard } from './typingGuard'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 import { useCallPrefs } from './callPrefs'
 import { parsePrefs } from './callPrefsRules'
 

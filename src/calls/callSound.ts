@@ -1,6 +1,6 @@
 import { getPrefs } from '@/core/prefs'
-import { TavikAudio } from '@/platform/tavikAudio'
-import { withAudio } from '@/platform/withAudio'
+import { TavikAudio } from '@/platform/calls/tavikAudio'
+import { withAudio } from '@/platform/calls/withAudio'
 import type { CallCore } from './callCore'
 import type { CallActions } from './callState'
 import { readRoute } from './routeRules'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { User } from '@/core/protocol'
-import type { AppSocket, SocketHandlers } from '@/core/socket'
-import type { TavikAudioEvents, TavikAudioModule } from '@/platform/tavikAudioTypes'
+import type { AppSocket, SocketHandlers } from '@/core/service/socket'
+import type { TavikAudioEvents, TavikAudioModule } from '@/platform/calls/tavikAudioTypes'
 
 const ME = 1
 const NAMES = { name: 'Omid', username: 'omid', avatar: null }
@@ -24,15 +24,15 @@ const socket = vi.hoisted(() => ({
   io: {},
 }))
 
-vi.mock('@/core/socket', () => ({
+vi.mock('@/core/service/socket', () => ({
   getSocket: () => socket as unknown as AppSocket,
   registerSocketHandlers: (handlers: SocketHandlers) => fakes.handlers.push(handlers),
 }))
-vi.mock('@/platform/callPermissions', () => ({
+vi.mock('@/platform/otherApps/callPermissions', () => ({
   askMicrophone: fakes.microphone,
   askNotifications: async () => {},
 }))
-vi.mock('@/platform/tavikAudio', () => ({
+vi.mock('@/platform/calls/tavikAudio', () => ({
   TavikAudio: {
     ...fakes.audio,
     addListener(event: string, listener: (payload: never) => void) {

@@ -1,4 +1,4 @@
-import { randomBytes } from '@/platform/randomBytes'
+import { randomBytes } from '@/platform/device/randomBytes'
 
 const BYTES = 16
 

@@ -1,5 +1,5 @@
 import type { ClientToServerEvents } from '@/core/protocol'
-import { getSocket } from '@/core/socket'
+import { getSocket } from '@/core/service/socket'
 
 /** What a lost connection holds back goes out when it returns: a call that was left must end for the others. */
 export function signal<Event extends keyof ClientToServerEvents>(

@@ -7,7 +7,7 @@ const phone = vi.hoisted(() => ({
   told: vi.fn(),
   struck: vi.fn(),
 }))
-vi.mock('@/platform/softKeyboard', () => ({
+vi.mock('@/platform/keyboard/softKeyboard', () => ({
   softKeyboard: {
     isShown: () => phone.isUp,
     listen(listener: typeof phone.show) {
@@ -16,7 +16,7 @@ vi.mock('@/platform/softKeyboard', () => ({
     },
   },
 }))
-vi.mock('@/platform/tavikAudio', () => ({
+vi.mock('@/platform/calls/tavikAudio', () => ({
   TavikAudio: { setTypingGuard: phone.told, noteKeystroke: phone.struck },
 }))
 

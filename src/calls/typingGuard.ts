@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import { softKeyboard } from '@/platform/softKeyboard'
+import { withAudio } from '@/platform/calls/withAudio'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import type { Unlisten } from '@/platform/types'
-import { withAudio } from '@/platform/withAudio'
 
 const KEYSTROKE_REPORT_MS = 250
 

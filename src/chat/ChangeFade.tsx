@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { popIn, swapIn } from '@/ui/chatAnim'
-import { entering } from '@/ui/layoutMotion'
-import { duration, easing } from '@/ui/motion'
-import { Moving } from '@/ui/Moving'
+import { popIn, swapIn } from '@/ui/motion/chatAnim'
+import { entering } from '@/ui/motion/layoutMotion'
+import { duration, easing } from '@/ui/motion/motion'
+import { Moving } from '@/ui/motion/Moving'
 
 const FADE_OUT = { duration: duration.fast, easing: easing.accel }
 const fadeAway = entering({ opacity: { from: 1, to: 0, run: FADE_OUT } })

@@ -2,9 +2,9 @@ import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, type StyleProp, Text, type TextStyle, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
-import { entering, exiting } from '@/ui/layoutMotion'
-import { duration, easing } from '@/ui/motion'
-import { Moving } from '@/ui/Moving'
+import { entering, exiting } from '@/ui/motion/layoutMotion'
+import { duration, easing } from '@/ui/motion/motion'
+import { Moving } from '@/ui/motion/Moving'
 import { rollDirection } from './chatMotionRules'
 
 const IN = { duration: 180, easing: easing.outQuint }

@@ -1,4 +1,4 @@
-import { clamp, rubberBand, threshold } from '@/ui/motionRules'
+import { clamp, rubberBand, threshold } from '@/ui/motion/motionRules'
 
 // Numbers of their own, because a worklet copies whatever object it reads from.
 const {

@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router'
 import { useCallback, useEffect, useMemo, useRef } from 'react'
-import { sessionGuard } from '@/core/sessionGuard'
-import { monotonicNow } from '@/platform/monotonic'
+import { sessionGuard } from '@/core/session/sessionGuard'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { makeOpenGates } from './openGateRules'
 
 /** A slow way to a screen. `stillHere` tells whether it may still open it, or show a toast. */

@@ -1,10 +1,10 @@
 import { router } from 'expo-router'
 import { useCallback } from 'react'
-import { api } from '@/core/api'
-import { apiErrorText } from '@/core/serverErrorText'
+import { api } from '@/core/service/api'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { useOpenGates } from './openGates'
 import { privateChatWith } from './privateChatRules'
 

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
-import { files } from '@/platform/files'
-import { withAudio } from '@/platform/withAudio'
+import { withAudio } from '@/platform/calls/withAudio'
+import { files } from '@/platform/storage/files'
 import { migratePrefs, type Prefs, serializePrefs } from './prefsRules'
 import { parseJson } from './unknownValues'
 

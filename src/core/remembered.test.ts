@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { tellFollowers } from './followSession'
+import { tellFollowers } from '@/core/session/followSession'
+import { newSession } from '@/core/session/sessionGuard'
 import { remembered } from './remembered'
-import { newSession } from './sessionGuard'
 
 test('an answer stands until a newer one has come, and never for the next user', async () => {
   tellFollowers(1)

@@ -1,5 +1,5 @@
-import { followSession } from './followSession'
-import { sessionGuard } from './sessionGuard'
+import { followSession } from '@/core/session/followSession'
+import { sessionGuard } from '@/core/session/sessionGuard'
 
 /**
  * A question to the service whose last answer is kept for as long as the same user is signed in: a screen that

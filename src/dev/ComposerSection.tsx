@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { Composer } from '@/chat/composer/Composer'
 import type { MentionSource } from '@/chat/composer/useMentionMembers'
 import type { Message } from '@/messaging/messages/records'
-import type { TextHook } from '@/ui/textHook'
+import type { TextHook } from '@/ui/fields/textHook'
 import { DevButton, say, Section } from './DevParts'
 import { LIAM, sample, SARA } from './sampleMessages'
 

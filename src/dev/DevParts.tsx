@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
 /** Fixed texts of the developer screen, in the current language. */

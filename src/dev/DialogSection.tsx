@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { FormField } from '@/ui/FormField'
+import { FormField } from '@/ui/fields/FormField'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { DevButton, say, Section } from './DevParts'

@@ -5,7 +5,7 @@ import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { Sheet, SheetItem, SheetPages } from '@/ui/layers/Sheet'
 import { colors } from '@/ui/theme'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { DevButton, say, Section } from './DevParts'
 
 type Page = 'main' | 'mute'

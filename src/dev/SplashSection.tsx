@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { lottieView } from '@/platform/LottieView'
+import { lottieView } from '@/platform/views/LottieView'
 import { Layer } from '@/ui/layers/layerHost'
 import { BootOverlay } from '@/ui/opening/BootOverlay'
 import { DevButton, say, Section } from './DevParts'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Sheet, SheetItem } from '@/ui/layers/Sheet'
-import { comingSoon, toast } from '@/ui/toast'
+import { comingSoon, toast } from '@/ui/toast/toast'
 import { DevButton, say, Section } from './DevParts'
 
 export function ToastSection() {

@@ -3,12 +3,12 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, V
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import type { Path } from '@/core/protocol'
-import { EmptyText } from '@/ui/EmptyText'
 import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
+import { useLatest } from '@/ui/motion/usePresence'
+import { EmptyText } from '@/ui/text/EmptyText'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
-import { useLatest } from '@/ui/usePresence'
+import { toast } from '@/ui/toast/toast'
 
 export interface BannedOne {
   id: number

@@ -4,8 +4,8 @@ import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import { useName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
+import { SelectCheck } from '@/ui/fields/SelectCheck'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { SelectCheck } from '@/ui/SelectCheck'
 
 interface FriendPickProps {
   user: Person

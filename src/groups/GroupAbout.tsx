@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { api } from '@/core/api'
-import { apiErrorText } from '@/core/serverErrorText'
+import { api } from '@/core/service/api'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import {
@@ -11,14 +11,14 @@ import {
   aboutTooLong,
   GROUP_ABOUT_MAX,
 } from '@/messaging/chats/groupAboutRules'
-import { FormField } from '@/ui/FormField'
+import { FormField } from '@/ui/fields/FormField'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 /** In code units, of which a character may take two: the field must never cut what the service allows. */
 const FIELD_MAX = 2 * GROUP_ABOUT_MAX + 20

@@ -1,7 +1,7 @@
-import { api } from '@/core/api'
-import { apiErrorText } from '@/core/serverErrorText'
+import { api } from '@/core/service/api'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { t } from '@/i18n/text'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { BansSheet } from './BansSheet'
 
 interface GroupBansProps {

@@ -3,7 +3,7 @@ import { Avatar } from '@/avatars/Avatar'
 import { t } from '@/i18n/text'
 import { ViewablePicture } from '@/media/viewer/ViewablePicture'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors } from '@/ui/theme'
 import { PICTURE_SIZE } from './InfoHead'
 

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
 export const PICTURE_SIZE = 80

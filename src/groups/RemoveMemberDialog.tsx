@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import { api } from '@/core/api'
 import { useName } from '@/core/displayNames'
 import type { ChatMember } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { DangerCheckbox } from '@/ui/layers/DangerCheckbox'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 
 interface RemoveMemberDialogProps {
   conversationId: number

@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import { api } from '@/core/api'
 import { LIMITS } from '@/core/protocol'
-import { apiErrorText } from '@/core/serverErrorText'
+import { api } from '@/core/service/api'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { t } from '@/i18n/text'
-import { FormField } from '@/ui/FormField'
+import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 interface RenameDialogProps {
   conversationId: number

@@ -1,6 +1,6 @@
 import type { ChatInfo, ChatMember, User } from '@/core/protocol'
+import { readPeople } from '@/core/session/userRecord'
 import { isRecord, textOf, textOrNull } from '@/core/unknownValues'
-import { readPeople } from '@/core/userRecord'
 import { parseUtc } from '@/i18n/format'
 import type { Conversation } from '@/messaging/messages/records'
 

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { api } from '@/core/api'
 import type { ChatInfo } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
+import { api } from '@/core/service/api'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { useNewest } from '@/ui/useNewest'
 import { infoFromRow, readChatInfo } from './chatInfoRules'
 

@@ -1,4 +1,4 @@
-import { api } from '@/core/api'
+import { api } from '@/core/service/api'
 import { t } from '@/i18n/text'
 import { usePictureChange } from '@/media/files/usePictureChange'
 import { useChat } from '@/messaging/chats/chatStore'

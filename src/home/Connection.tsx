@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { t } from '@/i18n/text'
-import { useReduceMotion } from '@/ui/motion'
+import { useReduceMotion } from '@/ui/motion/motion'
 import { fonts } from '@/ui/theme'
 import { home } from './homeColors'
 import { panelRow } from './panelSides'

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { easing } from '@/ui/motion'
+import { easing } from '@/ui/motion/motion'
 import { type CellMove, GLIDE_MS, moveOffset, restingInner, restingSlop } from './listMoveRules'
 
 const GLIDE = { duration: GLIDE_MS, easing: easing.decel }

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { PopBadge } from '@/ui/PopBadge'
+import { PopBadge } from '@/ui/motion/PopBadge'
 import { useLateStart } from './useLateStart'
 
 /** A badge that most rows never show. */

@@ -1,15 +1,15 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useReducer } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { dismissUpdate, openUpdate, useAppUpdate, useUpdateBannerShown } from '@/core/updateChecks'
+import { dismissUpdate, openUpdate, useAppUpdate, useUpdateBannerShown } from '@/core/device/updateChecks'
 import { detectDirection, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
-import { PressScale } from '@/ui/PressScale'
-import { textAt } from '@/ui/textAt'
+import { PressScale } from '@/ui/motion/PressScale'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 const TEXTS = {
   apk: { sub: 'settings.updateSub', action: 'settings.updateDownload' },

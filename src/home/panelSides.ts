@@ -1,5 +1,5 @@
 import { langDir, writtenDir } from '@/i18n/direction'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 
 // The servers tab is laid out from the side where the language begins to write.
 

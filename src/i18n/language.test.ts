@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 import { resolveLang } from './language'
 
 const english = { languageCode: 'en', regionCode: 'US' }

@@ -1,5 +1,5 @@
-import { deviceLocales } from '@/platform/deviceLocale'
-import { files } from '@/platform/files'
+import { deviceLocales } from '@/platform/device/deviceLocale'
+import { files } from '@/platform/storage/files'
 import type { DeviceLocale } from '@/platform/types'
 import { useLangStore, type Lang, type LangPref } from './langState'
 

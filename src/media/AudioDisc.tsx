@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet } from 'react-native'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, whiteA } from '@/ui/theme'
 import { PlayPause } from './PlayPauseIcon'
 

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native'
-import { TransitionView } from '@/platform/TransitionView'
+import { TransitionView } from '@/platform/views/TransitionView'
 import { Icon } from '@/ui/Icon'
-import { duration } from '@/ui/motion'
-import { transition } from '@/ui/transition'
+import { duration } from '@/ui/motion/motion'
+import { transition } from '@/ui/motion/transition'
 
 interface PlayPauseProps {
   playing: boolean

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { TransitionView } from '@/platform/TransitionView'
+import { TransitionView } from '@/platform/views/TransitionView'
+import { transition } from '@/ui/motion/transition'
 import { colors } from '@/ui/theme'
-import { transition } from '@/ui/transition'
 import { glideFor } from './glideRules'
 
 interface ProgressLineProps {

@@ -11,9 +11,9 @@ import {
   voiceDurationOf,
   voiceWaveOf,
 } from '@/messaging/messages/voiceWave'
-import { adjustable } from '@/ui/adjustable'
-import { PressScale } from '@/ui/PressScale'
-import { steadyDigits } from '@/ui/steadyDigits'
+import { adjustable } from '@/ui/fields/adjustable'
+import { PressScale } from '@/ui/motion/PressScale'
+import { steadyDigits } from '@/ui/text/steadyDigits'
 import { accentA, colors, fonts, whiteA } from '@/ui/theme'
 import { AudioDisc } from './AudioDisc'
 import { playedShare } from './glideRules'

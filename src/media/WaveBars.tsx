@@ -2,8 +2,8 @@ import { memo, useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
 import { BAR_STEP } from '@/messaging/messages/voiceWave'
-import { TransitionView } from '@/platform/TransitionView'
-import { transition } from '@/ui/transition'
+import { TransitionView } from '@/platform/views/TransitionView'
+import { transition } from '@/ui/motion/transition'
 import { PLAYER_TICK_MS } from './glideRules'
 
 export const WAVE_HEIGHT = 23

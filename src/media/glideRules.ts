@@ -1,4 +1,4 @@
-import { clamp } from '@/ui/motionRules'
+import { clamp } from '@/ui/motion/motionRules'
 
 /** How often the player tells its position. */
 export const PLAYER_TICK_MS = 250

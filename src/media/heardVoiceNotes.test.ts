@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 import { addPlayed, parsePlayed, PLAYED_CAP } from './heardRules'
 import { useVoicePlayed } from './heardVoiceNotes'
 

@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 import { addPlayed, parsePlayed } from './heardRules'
 
 const FILE = 'tavik-voice-played.json'

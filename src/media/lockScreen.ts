@@ -1,6 +1,6 @@
 import { useCall } from '@/calls/callStore'
-import { absoluteUrl } from '@/core/serverAddress'
-import { TavikMedia } from '@/platform/tavikMedia'
+import { absoluteUrl } from '@/core/service/serverAddress'
+import { TavikMedia } from '@/platform/media/tavikMedia'
 import type { LockScreenInfo, MediaLabels, SoundPlayer } from '@/platform/types'
 import { lockScreenInfo, mediaLabels, sameLockScreenInfo, sameMediaLabels } from './lockScreenRules'
 import { useAudioMeta } from './tags/audioMeta'

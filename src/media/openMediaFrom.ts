@@ -1,5 +1,5 @@
 import type { View } from 'react-native'
-import { hideView } from '@/platform/hideView'
+import { hideView } from '@/platform/views/hideView'
 import { measureAnchor } from '@/ui/popover/anchor'
 import type { MediaSource } from './viewer/mediaGeometry'
 

@@ -6,7 +6,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import type { Message } from '@/messaging/messages/records'
 import { aMessage, aUser } from '@/messaging/testRecords'
 import type { LockScreenInfo, SoundPlayer, SoundStatus } from '@/platform/types'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { usePlayer } from './playerStore'
 
 const platform = vi.hoisted(() => ({
@@ -18,8 +18,8 @@ const platform = vi.hoisted(() => ({
   now: 0,
 }))
 
-vi.mock('@/platform/monotonic', () => ({ monotonicNow: () => platform.now }))
-vi.mock('@/platform/soundPlayer', () => ({
+vi.mock('@/platform/device/monotonic', () => ({ monotonicNow: () => platform.now }))
+vi.mock('@/platform/media/soundPlayer', () => ({
   createSoundPlayer(onStatus: (status: SoundStatus) => void): SoundPlayer {
     platform.tell = onStatus as typeof platform.tell
     const note = (call: string) => void platform.calls.push(call)
@@ -38,7 +38,7 @@ vi.mock('@/platform/soundPlayer', () => ({
   musicMode: () => platform.modeReady,
   askForNotices: async () => {},
 }))
-vi.mock('@/platform/tavikMedia', () => ({
+vi.mock('@/platform/media/tavikMedia', () => ({
   TavikMedia: {
     activate: (_source: unknown, info: LockScreenInfo) => (platform.shown = info),
     update: (info: LockScreenInfo) => (platform.shown = info),

@@ -8,7 +8,7 @@ import {
   withSpring,
   withTiming,
 } from 'react-native-reanimated'
-import { easing, spring } from '@/ui/motion'
+import { easing, spring } from '@/ui/motion/motion'
 import { glideFor } from './glideRules'
 
 /** Follows the player's share of the track without stops between its reports. */

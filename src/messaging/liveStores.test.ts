@@ -1,12 +1,12 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { api } from '@/core/api'
-import { getSocket } from '@/core/socket'
+import { api } from '@/core/service/api'
+import { getSocket } from '@/core/service/socket'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { usePinRev } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
 import { blockUser, loadBlocked, useBlocked } from '@/messaging/people/blocked'
 import { useContacts } from '@/messaging/people/contactsStore'
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 import { PASSWORD } from '../../service/seed/people'
 import { TestDevice } from '../../service/testDevice'
 import { service } from '../../service/testLive'
@@ -15,7 +15,7 @@ import { chat, eventually, online, signInAnew } from './testSession'
 
 // The stores beside the chats, against the real local service.
 
-vi.mock('@/core/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
+vi.mock('@/core/service/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
 
 let omid: TestDevice
 let serverId: number

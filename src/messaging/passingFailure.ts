@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/apiError'
+import { ApiError } from '@/core/service/apiError'
 
 /** After this a load is tried again that failed though the connection stands. */
 export const RETRY_MS = 5000

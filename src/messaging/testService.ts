@@ -1,8 +1,8 @@
 import { create } from 'zustand'
-import { tellFollowers } from '@/core/followSession'
 import type { ServerToClientEvents } from '@/core/protocol'
-import { newSession } from '@/core/sessionGuard'
-import type { SocketHandlers } from '@/core/socket'
+import type { SocketHandlers } from '@/core/service/socket'
+import { tellFollowers } from '@/core/session/followSession'
+import { newSession } from '@/core/session/sessionGuard'
 import { emptyChatState, type ChatState } from '@/messaging/chats/chatState'
 import { aUser } from './testRecords'
 
@@ -12,7 +12,7 @@ type Listener = (...args: unknown[]) => void
 
 const registered: SocketHandlers[] = []
 
-/** In place of '@/core/socket'. */
+/** In place of '@/core/service/socket'. */
 export const socketModule = {
   registerSocketHandlers: (handlers: SocketHandlers) => void registered.push(handlers),
   getSocket: () => socket,

@@ -1,7 +1,7 @@
 import { t, tp } from '@/i18n/text'
-import { listenToNotices } from '@/platform/audio/noticeEvents'
-import { setNoticeWords } from '@/platform/audio/noticeWords'
-import { registerPushTask } from '@/platform/audio/pushTask'
+import { listenToNotices } from '@/platform/notices/noticeEvents'
+import { setNoticeWords } from '@/platform/notices/noticeWords'
+import { registerPushTask } from '@/platform/notices/pushTask'
 
 // Loading this module prepares the phone for what comes while the app shows no screen.
 setNoticeWords(() => ({

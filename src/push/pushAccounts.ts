@@ -1,6 +1,6 @@
-import { gateOf } from '@/core/accountGate'
-import { getAuthToken } from '@/core/accountTokens'
-import { heldSessions, type StoredSession } from '@/core/sessionStorage'
+import { gateOf } from '@/core/session/accountGate'
+import { getAuthToken } from '@/core/session/accountTokens'
+import { heldSessions, type StoredSession } from '@/core/session/sessionStorage'
 import { useChat } from '@/messaging/chats/chatStore'
 
 /**

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { create } from 'zustand'
 import type { Conversation, Message, User } from '@/core/protocol'
-import { files } from '@/platform/files'
-import type { TavikAudioModule } from '@/platform/tavikAudioTypes'
+import type { TavikAudioModule } from '@/platform/calls/tavikAudioTypes'
+import { files } from '@/platform/storage/files'
 import { parseRecords } from './pushRules'
 
 const fakes = vi.hoisted(() => ({
@@ -18,14 +18,14 @@ const fakes = vi.hoisted(() => ({
   handlers: {} as Record<string, (payload: unknown) => void>,
 }))
 
-vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: fakes.audio as TavikAudioModule }))
-vi.mock('@/platform/foreground', () => ({
+vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: fakes.audio as TavikAudioModule }))
+vi.mock('@/platform/device/foreground', () => ({
   foreground: {
     isActive: () => fakes.active,
     listen: (fn: (active: boolean) => void) => fakes.onForeground.push(fn),
   },
 }))
-vi.mock('@/core/http', () => ({
+vi.mock('@/core/service/http', () => ({
   exchange: async (
     _method: string,
     path: string,
@@ -37,13 +37,13 @@ vi.mock('@/core/http', () => ({
     return { status, ok: status < 300, body, garbled: false }
   },
 }))
-vi.mock('@/core/socket', () => ({
+vi.mock('@/core/service/socket', () => ({
   registerSocketHandlers: (map: object) => Object.assign(fakes.handlers, map),
   setSocketAway: vi.fn(),
 }))
-vi.mock('@/core/accountTokens', () => ({ getAuthToken: () => 'front' }))
-vi.mock('@/core/restClient', () => ({ meWith: vi.fn() }))
-vi.mock('@/core/sessionStorage', () => ({
+vi.mock('@/core/session/accountTokens', () => ({ getAuthToken: () => 'front' }))
+vi.mock('@/core/service/restClient', () => ({ meWith: vi.fn() }))
+vi.mock('@/core/session/sessionStorage', () => ({
   accountIndex: () => ({ ids: [], active: null, used: {} }),
   heldSessions: () => [...fakes.sessions.values()],
   storedSession: (id: number) => fakes.sessions.get(id) ?? null,
@@ -97,7 +97,7 @@ async function run(...ids: number[]) {
     takeLaunchAction: vi.fn(() => null),
   })
   const host = await import('./pushHost')
-  const { pushBeforeSignOut } = await import('@/core/pushHooks')
+  const { pushBeforeSignOut } = await import('@/core/session/pushHooks')
   const launch = await import('./pushLaunch')
   const { usePushStatus } = await import('./pushRegistration')
   const signIn = (id: number) => useChat.setState({ status: 'signedIn', user: user(id) })

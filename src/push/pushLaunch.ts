@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { switchForNotification } from '@/accounts/accountSwitching'
-import { expectRing } from '@/calls/ringing'
-import { launchPlan } from '@/core/accountIndex'
+import { expectRing } from '@/calls/ringing/ringing'
+import { launchPlan } from '@/core/session/accountIndex'
 import { useChat } from '@/messaging/chats/chatStore'
-import { withAudio } from '@/platform/withAudio'
+import { withAudio } from '@/platform/calls/withAudio'
 import { activeUserId, heldAccounts, pushUserId } from './pushAccounts'
 import { type LaunchAction, launchRoute, type LaunchTarget, parseLaunchAction } from './systemNoticeRules'
 

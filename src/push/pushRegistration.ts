@@ -1,11 +1,11 @@
 import { create } from 'zustand'
-import { getDeviceId } from '@/core/deviceId'
-import { exchange, type HttpReply } from '@/core/http'
-import { tokenVersionOf } from '@/core/sessionToken'
-import { buildInfo } from '@/platform/buildInfo'
-import { files } from '@/platform/files'
-import { TavikAudio } from '@/platform/tavikAudio'
-import { withAudio } from '@/platform/withAudio'
+import { getDeviceId } from '@/core/device/deviceId'
+import { exchange, type HttpReply } from '@/core/service/http'
+import { tokenVersionOf } from '@/core/session/sessionToken'
+import { TavikAudio } from '@/platform/calls/tavikAudio'
+import { withAudio } from '@/platform/calls/withAudio'
+import { buildInfo } from '@/platform/device/buildInfo'
+import { files } from '@/platform/storage/files'
 import {
   activeUserId,
   heldAccounts,

@@ -1,19 +1,19 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { type ChannelType, LIMITS } from '@/core/protocol'
-import { apiErrorText } from '@/core/serverErrorText'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { ChannelGlyph } from '@/messaging/channels/ChannelNameText'
 import type { NewChannel } from '@/messaging/channels/channelsState'
 import { useChannels } from '@/messaging/channels/channelsStore'
-import { FormField } from '@/ui/FormField'
+import { FormField } from '@/ui/fields/FormField'
 import { haptic } from '@/ui/haptics'
-import { Highlight } from '@/ui/Highlight'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useEmptyForm } from '@/ui/layers/useEmptyForm'
+import { Highlight } from '@/ui/text/Highlight'
 import { accentA, colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 type MadeType = NewChannel['type']
 

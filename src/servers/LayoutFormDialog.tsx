@@ -1,14 +1,14 @@
 import { useState } from 'react'
-import { api } from '@/core/api'
 import { LIMITS, type Channel, type ServerSection } from '@/core/protocol'
-import { apiErrorText } from '@/core/serverErrorText'
+import { api } from '@/core/service/api'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
-import { FormField } from '@/ui/FormField'
+import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 /** What the form is for: a channel, a category, or a category that is to be. */
 export type LayoutForm =

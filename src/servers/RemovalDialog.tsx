@@ -1,9 +1,9 @@
-import { api } from '@/core/api'
+import { api } from '@/core/service/api'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 
 /** Somebody who is to be put out of a server. */
 export interface Removal {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
-import { threshold } from '@/ui/motionRules'
+import { threshold } from '@/ui/motion/motionRules'
 import { onRightClick } from '@/ui/rightClick'
 import { colors } from '@/ui/theme'
 

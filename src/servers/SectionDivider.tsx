@@ -5,11 +5,11 @@ import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
-import { threshold } from '@/ui/motionRules'
-import { OneLine } from '@/ui/OneLine'
+import { threshold } from '@/ui/motion/motionRules'
+import { Turn } from '@/ui/motion/Turn'
 import { onRightClick } from '@/ui/rightClick'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts } from '@/ui/theme'
-import { Turn } from '@/ui/Turn'
 
 interface SectionDividerProps {
   section: ServerSection

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { gradientFill } from '@/platform/gradient'
-import { Picture } from '@/platform/Picture'
+import { gradientFill } from '@/platform/views/gradient'
+import { Picture } from '@/platform/views/Picture'
 import { colors, fonts, whiteA } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import type { ServerDetail } from '@/core/protocol'
 import { knownServer } from '@/messaging/channels/channelsState'
 import { useChannels } from '@/messaging/channels/channelsStore'
-import { useHeld } from '@/ui/usePresence'
+import { useHeld } from '@/ui/motion/usePresence'
 import { useServerGone } from './useServerGone'
 
 /** Loads a server and keeps it up to date for a screen that shows a part of it. True once the user has lost it. */

@@ -1,9 +1,9 @@
 import type { OkAnswer } from '@/core/protocol'
-import { type AppSocket, getSocket } from '@/core/socket'
+import { type AppSocket, getSocket } from '@/core/service/socket'
 import { isRecord } from '@/core/unknownValues'
 import { codeKey, MOVE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
-import { sessionToast } from '@/ui/sessionToast'
+import { sessionToast } from '@/ui/toast/sessionToast'
 
 const ANSWER_MS = 6000
 

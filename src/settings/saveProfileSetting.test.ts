@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { api } from '@/core/api'
 import type { User } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { later, signIn, useChat } from '@/messaging/testService'
 import { saveProfileSetting } from './saveProfileSetting'
 

@@ -1,11 +1,11 @@
 import { patchAccount } from '@/accounts/sessionWatch'
-import { api } from '@/core/api'
-import type { ProfileChange } from '@/core/apiAccount'
 import type { User } from '@/core/protocol'
-import { apiErrorText } from '@/core/serverErrorText'
+import { api } from '@/core/service/api'
+import type { ProfileChange } from '@/core/service/apiAccount'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 type Field = Exclude<keyof ProfileChange, 'currentPassword' | 'newPassword'>
 

@@ -1,5 +1,5 @@
 import { Redirect } from 'expo-router'
-import { gateOf } from '@/core/accountGate'
+import { gateOf } from '@/core/session/accountGate'
 import { useChat } from '@/messaging/chats/chatStore'
 
 /** To the first screen that may be shown now; an address behind a closed guard would leave a blank page. */

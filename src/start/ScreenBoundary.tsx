@@ -2,8 +2,8 @@ import { Component, type ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { t } from '@/i18n/text'
+import { PressScale } from '@/ui/motion/PressScale'
 import { PageHeader } from '@/ui/PageHeader'
-import { PressScale } from '@/ui/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
 function BrokenScreen({ onRetry }: { onRetry: () => void }) {

@@ -1,7 +1,7 @@
 import { router } from 'expo-router'
 import { useCall } from '@/calls/callStore'
-import { gateOf } from '@/core/accountGate'
 import { afterBoot } from '@/core/bootGate'
+import { gateOf } from '@/core/session/accountGate'
 import type { ChatState } from '@/messaging/chats/chatState'
 import { useChat } from '@/messaging/chats/chatStore'
 import { readIntro } from '@/messaging/people/contactsFile'

@@ -1,4 +1,4 @@
-import type { ScreenTransition } from '@/platform/screenTransition'
+import type { ScreenTransition } from '@/platform/screen/screenTransition'
 
 type Screens = readonly (readonly [route: string, transition?: ScreenTransition])[]
 

@@ -1,14 +1,14 @@
 import { expect, it, vi } from 'vitest'
-import type { SocketHandlers } from '@/core/socket'
+import type { SocketHandlers } from '@/core/service/socket'
 
 const registered: SocketHandlers[] = []
 
 vi.mock('expo-router', () => ({ router: { push: vi.fn() } }))
-vi.mock('@/platform/frameTimes', () => ({ orderFrameTimes: vi.fn() }))
-vi.mock('@/platform/strayClicks', () => ({ dropStrayClicks: vi.fn() }))
-vi.mock('@/platform/systemColor', () => ({ setRootColor: vi.fn() }))
-vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: {} }))
-vi.mock('@/core/socket', async (importActual) => ({
+vi.mock('@/platform/device/frameTimes', () => ({ orderFrameTimes: vi.fn() }))
+vi.mock('@/platform/screen/strayClicks', () => ({ dropStrayClicks: vi.fn() }))
+vi.mock('@/platform/screen/systemColor', () => ({ setRootColor: vi.fn() }))
+vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: {} }))
+vi.mock('@/core/service/socket', async (importActual) => ({
   ...(await importActual<object>()),
   registerSocketHandlers: (handlers: SocketHandlers) => registered.push(handlers),
 }))
@@ -36,7 +36,7 @@ it('hands socket events to the stores in their fixed order', () => {
 
 it('shows each call notice once', async () => {
   const { useCall } = await import('@/calls/callStore')
-  const { useToast } = await import('@/ui/toast')
+  const { useToast } = await import('@/ui/toast/toast')
   await useCall.getState().joinChannel({ id: 1, name: 'music', serverId: 2 })
   expect(useToast.getState().message).toBeTruthy()
   expect(useCall.getState().notice).toBeNull()

@@ -1,8 +1,8 @@
 // Loading these modules sets the app up, and their order is behaviour: handlers of one socket event
 // run in the order in which they were registered.
-import '@/calls/callVideo'
+import '@/calls/video/callVideo'
 import '@/messaging/chats/chatStore'
-import '@/core/updateChecks'
+import '@/core/device/updateChecks'
 import '@/push/pushHost'
 import '@/messaging/people/badges'
 import '@/messaging/people/shopItems'
@@ -19,12 +19,12 @@ import '@/bots/botCalls'
 import { startAccountUpkeep } from '@/accounts/accountSwitching'
 import { followOtherWindows } from '@/accounts/otherWindows'
 import { useCall } from '@/calls/callStore'
-import { orderFrameTimes } from '@/platform/frameTimes'
-import { dropStrayClicks } from '@/platform/strayClicks'
-import { setRootColor } from '@/platform/systemColor'
+import { orderFrameTimes } from '@/platform/device/frameTimes'
+import { dropStrayClicks } from '@/platform/screen/strayClicks'
+import { setRootColor } from '@/platform/screen/systemColor'
 import { startPush } from '@/push/pushHost'
 import { colors } from '@/ui/theme'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { watchContactsIntro } from './contactsIntro'
 
 setRootColor(colors.bgPrimary)

@@ -8,7 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
 type Look = 'main' | 'quiet' | 'danger'

@@ -2,11 +2,11 @@ import { useEffect } from 'react'
 import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { detectDirection, dirStyle } from '@/i18n/direction'
-import { swapIn } from './chatAnim'
+import { swapIn } from '@/ui/motion/chatAnim'
+import { Moving } from '@/ui/motion/Moving'
+import { useShake } from '@/ui/motion/useShake'
 import { haptic } from './haptics'
-import { Moving } from './Moving'
 import { colors, fonts, washes } from './theme'
-import { useShake } from './useShake'
 
 interface ErrorBoxProps {
   text: string

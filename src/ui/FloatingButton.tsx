@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { entering, exiting } from '@/ui/motion/layoutMotion'
+import { duration, easing } from '@/ui/motion/motion'
+import { Moving } from '@/ui/motion/Moving'
 import { BusyButton, type BusyButtonProps } from './BusyButton'
-import { entering, exiting } from './layoutMotion'
-import { duration, easing } from './motion'
-import { Moving } from './Moving'
 import { colors } from './theme'
 
 const HEIGHT = 50

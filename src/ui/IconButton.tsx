@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { PressScale, type PressScaleProps } from '@/ui/motion/PressScale'
 import { Icon } from './Icon'
 import type { IconName } from './iconPaths'
-import { PressScale, type PressScaleProps } from './PressScale'
 
 interface IconButtonProps extends Omit<PressScaleProps, 'children' | 'style'> {
   icon: IconName

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { PressScale } from './PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from './theme'
 
 interface LoadFailedProps {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { FormScroll } from './FormScroll'
+import { FormScroll } from '@/ui/fields/FormScroll'
 import { PageHeader } from './PageHeader'
 import { colors } from './theme'
 

@@ -2,11 +2,11 @@ import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { textAt } from '@/ui/text/textAt'
 import { Icon } from './Icon'
 import { IconButton } from './IconButton'
 import type { IconName } from './iconPaths'
 import { leaveScreen } from './leaveScreen'
-import { textAt } from './textAt'
 import { colors, fonts } from './theme'
 
 interface PageHeaderProps {

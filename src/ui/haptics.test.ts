@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 const phone = vi.hoisted(() => ({ now: 0, lacks: new Set<string>(), played: [] as string[] }))
-vi.mock('@/platform/monotonic', () => ({ monotonicNow: () => phone.now }))
-vi.mock('@/platform/vibrator', () => ({
+vi.mock('@/platform/device/monotonic', () => ({ monotonicNow: () => phone.now }))
+vi.mock('@/platform/device/vibrator', () => ({
   vibrator: {
     perform: async (effect: string) => {
       phone.played.push(effect)

@@ -1,5 +1,5 @@
-import { monotonicNow } from '@/platform/monotonic'
-import { vibrator } from '@/platform/vibrator'
+import { monotonicNow } from '@/platform/device/monotonic'
+import { vibrator } from '@/platform/device/vibrator'
 
 /** The phone's own feedback effects of each moment: the best first, then plainer ones. */
 export const ANDROID_PLAN = {

@@ -1,6 +1,6 @@
 import { router } from 'expo-router'
 import { create } from 'zustand'
-import { followSession } from '@/core/followSession'
+import { followSession } from '@/core/session/followSession'
 
 export type HomeTab = 'dm' | 'channels'
 

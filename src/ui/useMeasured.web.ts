@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import type { View } from 'react-native'
+import { useLatest } from '@/ui/motion/usePresence'
 import type { Size } from './size'
-import { useLatest } from './usePresence'
 
 /**
  * Lets an element be measured now and whenever its size changes, before the browser paints: the renderer's

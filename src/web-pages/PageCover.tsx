@@ -4,7 +4,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
 interface Props {

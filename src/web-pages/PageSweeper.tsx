@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { WebPage } from '@/platform/WebPage'
+import { WebPage } from '@/platform/views/WebPage'
 import { forgetHtml } from './bootPage'
 import { pageSwept, usePageSweep } from './pageSweep'
 import { bootBaseUrl } from './webPageRules'

@@ -1,14 +1,14 @@
 import { router } from 'expo-router'
 import { useEffect, useRef } from 'react'
-import { getAuthToken } from '@/core/restClient'
+import { getAuthToken } from '@/core/service/restClient'
 import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { foreground } from '@/platform/foreground'
-import { links } from '@/platform/links'
+import { foreground } from '@/platform/device/foreground'
+import { links } from '@/platform/otherApps/links'
 import { Icon } from '@/ui/Icon'
+import { useLatest } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
-import { useLatest } from '@/ui/usePresence'
 import { goTo } from './scriptText'
 import {
   classifyShopUrl,

@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router'
-import { links } from '@/platform/links'
+import { links } from '@/platform/otherApps/links'
 import { gamesPathFromLink, isGamesScreenOpen } from './webPageRules'
 
 /** Games open in the app, all else where the system opens addresses. */

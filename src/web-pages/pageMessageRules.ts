@@ -1,4 +1,4 @@
-import { WEB_URL } from '@/core/serverAddress'
+import { WEB_URL } from '@/core/service/serverAddress'
 import { clip } from '@/core/textCut'
 import { bareHost, parseUrl } from './webPageRules'
 

@@ -1,4 +1,4 @@
-import { WEB_URL } from '@/core/serverAddress'
+import { WEB_URL } from '@/core/service/serverAddress'
 
 export interface ParsedUrl {
   scheme: string

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
-import { followSession } from '@/core/followSession'
-import { getSocket, registerSocketHandlers } from '@/core/socket'
+import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { followSession } from '@/core/session/followSession'
 import { colors } from '@/ui/theme'
 
 const ANSWER_MS = 8000

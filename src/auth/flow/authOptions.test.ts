@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useAuthOptions } from './authOptions'
 
 const authOptions = vi.hoisted(() => vi.fn())
-vi.mock('@/core/api', () => ({ api: { authOptions } }))
+vi.mock('@/core/service/api', () => ({ api: { authOptions } }))
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())

@@ -1,8 +1,8 @@
 import { create } from 'zustand'
 import { AUTH_OPTIONS_FALLBACK } from '@/auth/signInRules'
-import { api } from '@/core/api'
 import { pause } from '@/core/pause'
 import type { AuthOptions } from '@/core/protocol'
+import { api } from '@/core/service/api'
 
 const SECOND_TRY_MS = 1500
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { AccountsFullError } from '@/core/accountIndex'
-import { ApiError } from '@/core/apiError'
+import { ApiError } from '@/core/service/apiError'
+import { AccountsFullError } from '@/core/session/accountIndex'
 import { useLangStore } from '@/i18n/langState'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { createFlowKit, type OpenGate, type SignInReply } from './flowKit'
 
 const completeSignIn = vi.hoisted(() => vi.fn(async () => {}))

@@ -1,11 +1,11 @@
 import { useLayoutEffect, useState } from 'react'
 import { type GateStep, gateStepOf, maySetPasswordNow } from '@/auth/signInRules'
-import { AccountsFullError, MAX_ACCOUNTS } from '@/core/accountIndex'
 import type { Session } from '@/core/protocol'
-import { formErrorText } from '@/core/serverErrorText'
+import { formErrorText } from '@/core/service/serverErrorText'
+import { AccountsFullError, MAX_ACCOUNTS } from '@/core/session/accountIndex'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 const NOTICE_MS = 4000
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import Svg, { Circle } from 'react-native-svg'
 import { authColors, authGradients } from '@/auth/authColors'
 import { starField } from '@/auth/authScreenRules'
-import { gradientFill } from '@/platform/gradient'
+import { gradientFill } from '@/platform/views/gradient'
 
 const STARS = starField()
 

@@ -10,7 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useReduceMotion } from '@/ui/motion'
+import { useReduceMotion } from '@/ui/motion/motion'
 import {
   driftAt,
   SPACE_OBJECT_DP,

@@ -4,8 +4,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { LANG_SWITCH_H, LANG_SWITCH_TOP } from '@/auth/mascot/mascotRules'
 import { setLangPref, useLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
-import { FadedView } from '@/ui/FadedView'
 import { Icon } from '@/ui/Icon'
+import { FadedView } from '@/ui/motion/FadedView'
 import { colors, fonts, whiteA } from '@/ui/theme'
 
 interface LangSwitchProps {

@@ -10,8 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { authColors, authGradients } from '@/auth/authColors'
-import { gradientFill } from '@/platform/gradient'
-import { useReduceMotion } from '@/ui/motion'
+import { gradientFill } from '@/platform/views/gradient'
+import { useReduceMotion } from '@/ui/motion/motion'
 
 const FLOAT = { duration: 5000, easing: Easing.inOut(Easing.sin) }
 const POINTS = [0, 0.5, 1]

@@ -1,7 +1,7 @@
-import { gateOf } from '@/core/accountGate'
-import { useCoverRelease } from '@/core/switchCover'
+import { gateOf } from '@/core/session/accountGate'
+import { useCoverRelease } from '@/core/session/switchCover'
 import { useChat } from '@/messaging/chats/chatStore'
-import { useHeld } from '@/ui/usePresence'
+import { useHeld } from '@/ui/motion/usePresence'
 import { ContactSetup } from './ContactSetup'
 import { ForcePasswordChange } from './ForcePasswordChange'
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { api } from '@/core/api'
 import type { AbroadThread } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { readAbroadThread } from './abroadThreadRecord'
 
 const POLL_MS = 20_000

@@ -8,8 +8,8 @@ import {
   withSpring,
   withTiming,
 } from 'react-native-reanimated'
-import { foreground } from '@/platform/foreground'
-import { easing, overshoot, spring, useReduceMotion } from '@/ui/motion'
+import { foreground } from '@/platform/device/foreground'
+import { easing, overshoot, spring, useReduceMotion } from '@/ui/motion/motion'
 import { IDLE_MASCOT, type MascotController, type MascotState } from './mascotController'
 import {
   BLINK_OPEN_MS,

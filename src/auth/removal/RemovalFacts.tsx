@@ -3,7 +3,7 @@ import { authStyles, formDir } from '@/auth/authStyles'
 import type { RemovalMode } from '@/auth/removalRules'
 import { dirStyle } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { readingRow } from '@/ui/readingRow'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface Section {

@@ -4,9 +4,9 @@ import type { RemovalState } from '@/core/protocol'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { OneLine } from '@/ui/OneLine'
-import { readingRow } from '@/ui/readingRow'
-import { textAt } from '@/ui/textAt'
+import { OneLine } from '@/ui/text/OneLine'
+import { readingRow } from '@/ui/text/readingRow'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 /** What must be settled before the account can be deleted. */

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { readOwnedServers, type RemovalMode } from '@/auth/removalRules'
-import { api } from '@/core/api'
 import type { RemovalState } from '@/core/protocol'
+import { api } from '@/core/service/api'
 
 const GRACE_DAYS = 14
 const NO_OBSTACLES: RemovalState = { ownedServers: [], isAdmin: false, graceDays: GRACE_DAYS }

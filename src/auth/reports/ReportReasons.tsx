@@ -5,9 +5,9 @@ import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
-import { readingRow } from '@/ui/readingRow'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { textAt } from '@/ui/textAt'
+import { readingRow } from '@/ui/text/readingRow'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) => void }) {

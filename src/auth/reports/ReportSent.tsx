@@ -6,10 +6,10 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { blockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
-import { readingRow } from '@/ui/readingRow'
+import { PressScale } from '@/ui/motion/PressScale'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 
 /** Thanks for the report, and offers to block whom it was about. */

@@ -2,8 +2,8 @@ import { StyleSheet, Text, View } from 'react-native'
 import { previewKindKey, type ReportTarget } from '@/auth/abuseReportRules'
 import { isolate, langDir, withNumbersInOrder, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { OneLine } from '@/ui/OneLine'
-import { textAt } from '@/ui/textAt'
+import { OneLine } from '@/ui/text/OneLine'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 /** Shows what is reported. */

@@ -8,14 +8,14 @@ import { type FlowKit, type StageHead, useFlowBusy, useStageHead } from '@/auth/
 import { SentCodeForm } from '@/auth/flow/SentCodeForm'
 import { IdentifierInput } from '@/auth/IdentifierInput'
 import { readChannels } from '@/auth/signInRules'
-import { api } from '@/core/api'
 import type { CodeChannel, LoginChallenge } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { isolateLtr } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { backKey } from '@/platform/backKey'
+import { backKey } from '@/platform/screen/backKey'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { useLatest } from '@/ui/usePresence'
+import { useLatest } from '@/ui/motion/usePresence'
 import { requestCode } from './codeRequest'
 
 interface CodeLoginProps {

@@ -7,11 +7,11 @@ import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit
 import { PasswordInput } from '@/auth/PasswordInput'
 import { passwordProblem, ruleText } from '@/auth/signUpRules'
 import { StrengthMeter } from '@/auth/StrengthMeter'
-import { profileFields } from '@/core/accountGate'
-import { endSessionWith, passwordWithToken } from '@/core/restClient'
+import { endSessionWith, passwordWithToken } from '@/core/service/restClient'
+import { profileFields } from '@/core/session/accountGate'
 import { t } from '@/i18n/text'
-import { backKey } from '@/platform/backKey'
-import { useLatest } from '@/ui/usePresence'
+import { backKey } from '@/platform/screen/backKey'
+import { useLatest } from '@/ui/motion/usePresence'
 
 interface NewPasswordProps {
   /** A session that the app has not entered yet. */

@@ -8,7 +8,7 @@ import { IdentifierInput } from '@/auth/IdentifierInput'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { softKeyboard } from '@/platform/softKeyboard'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import type { PasswordEntry } from './signInFlow'
 
 interface PasswordDoorProps {

@@ -1,6 +1,6 @@
 import { forgotFallback, otherChannelsOf } from '@/auth/signInRules'
-import { api } from '@/core/api'
 import type { CodeChannel, LoginChallenge } from '@/core/protocol'
+import { api } from '@/core/service/api'
 
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
 

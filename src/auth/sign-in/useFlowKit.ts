@@ -1,7 +1,7 @@
 import { type Dispatch, useEffect, useRef, useState } from 'react'
 import { createFlowKit, type FlowKit } from '@/auth/flow/flowKit'
 import { useChat } from '@/messaging/chats/chatStore'
-import { softKeyboard } from '@/platform/softKeyboard'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import type { SignInEvent } from './signInFlow'
 
 /** The one kit of a sign-in screen. */

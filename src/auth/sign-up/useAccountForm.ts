@@ -7,7 +7,7 @@ import {
   ruleText,
   usernameProblem,
 } from '@/auth/signUpRules'
-import type { Registration } from '@/core/apiAccount'
+import type { Registration } from '@/core/service/apiAccount'
 import { type BirthDate, useBirthDate } from './useBirthDate'
 import { type UsernameCheck, useUsernameCheck } from './useUsernameCheck'
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { usernameVerdict } from '@/auth/signInRules'
 import { isRuleCode, ruleText, usernameProblem } from '@/auth/signUpRules'
-import { api } from '@/core/api'
+import { api } from '@/core/service/api'
 import { type TextKey, tRaw } from '@/i18n/text'
 
 const PAUSE_MS = 400

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react'
 import { Pressable, StyleSheet, View } from 'react-native'
-import { absoluteUrl } from '@/core/serverAddress'
+import { absoluteUrl } from '@/core/service/serverAddress'
 import { t } from '@/i18n/text'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
-import { imageButton } from '@/platform/imageButton'
-import { Picture } from '@/platform/Picture'
+import { imageButton } from '@/platform/views/imageButton'
+import { Picture } from '@/platform/views/Picture'
 import { colors } from '@/ui/theme'
 
 const RADIUS = 6

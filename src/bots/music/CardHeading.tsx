@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface CardHeadingProps {

@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react'
 import { StyleSheet, type View } from 'react-native'
-import { useKeepFocus } from '@/platform/keepFocus'
-import { barIn, barOut } from '@/ui/chatAnim'
-import { Moving } from '@/ui/Moving'
+import { useKeepFocus } from '@/platform/keyboard/keepFocus'
+import { barIn, barOut } from '@/ui/motion/chatAnim'
+import { Moving } from '@/ui/motion/Moving'
 import { colors, shadows } from '@/ui/theme'
 
 interface PaletteFrameProps {

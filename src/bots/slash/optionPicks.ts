@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
-import { api } from '@/core/api'
 import type { AppCommand, AppOption, ServerMember } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { isolateLtr } from '@/i18n/direction'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'

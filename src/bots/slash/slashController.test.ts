@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { api } from '@/core/api'
+import { api } from '@/core/service/api'
 import { later, signIn, signOut, socket } from '@/messaging/testService'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { readChannelApps, readServerBots } from '../botRecords'
 import { useBots } from '../botsStore'
 import { createSlash, type SlashController } from './slashController'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const [app] = readChannelApps({

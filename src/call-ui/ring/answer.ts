@@ -1,6 +1,6 @@
 import { router } from 'expo-router'
 import { useCall } from '@/calls/callStore'
-import { setCallNavigator } from '@/calls/ringing'
+import { setCallNavigator } from '@/calls/ringing/ringing'
 
 export const openCallScreen = (): void => router.navigate('/call')
 

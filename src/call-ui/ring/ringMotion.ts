@@ -11,7 +11,7 @@ import {
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { useCall } from '@/calls/callStore'
-import { duration, easing, spring, useReduceMotion } from '@/ui/motion'
+import { duration, easing, spring, useReduceMotion } from '@/ui/motion/motion'
 import type { RingChoice } from './ringChoice'
 
 const IN = { duration: 260, easing: easing.outQuint }

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import type { CallParticipant } from '@/core/protocol'
-import { MotionScope } from '@/ui/Moving'
+import { MotionScope } from '@/ui/motion/Moving'
 import { CallLayer } from '../stage/CallLayer'
 import type { CallLayerProps } from '../stage/layerProps'
 import { layerFrom, layerKey } from '../stage/layoutRules'

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { useSharedValue, withTiming } from 'react-native-reanimated'
-import { easing } from '@/ui/motion'
+import { easing } from '@/ui/motion/motion'
 import { CHROME_HIDE_MS } from '../stage/layoutRules'
 
 const FADE = { duration: 200, easing: easing.outQuint }

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { useCall } from '@/calls/callStore'
-import { keepPinned, useVideoFrames } from '@/calls/videoFrames'
+import { keepPinned, useVideoFrames } from '@/calls/video/videoFrames'
 import { shownName } from '@/core/displayNames'
 import type { Rect } from '../stage/stageTypes'
 import type { VideoPin } from '../viewer/CallVideoViewer'

@@ -7,11 +7,11 @@ import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import { POKE_TEXT_MAX, pokeFailureKey } from '@/messaging/people/pokeRules'
 import { sendPoke } from '@/messaging/people/pokes'
-import { FormField } from '@/ui/FormField'
+import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
-import { sessionToast } from '@/ui/sessionToast'
+import { useHeld, useLatest } from '@/ui/motion/usePresence'
 import { colors, fonts } from '@/ui/theme'
-import { useHeld, useLatest } from '@/ui/usePresence'
+import { sessionToast } from '@/ui/toast/sessionToast'
 
 interface PokeDialogProps {
   /** null while the dialog is closed. */

@@ -4,7 +4,7 @@ import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetItem } from '@/ui/layers/Sheet'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { routeLooks } from '../routeLooks'
 

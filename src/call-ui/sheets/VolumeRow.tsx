@@ -6,9 +6,9 @@ import { VOLUME } from '@/calls/callPrefsRules'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
-import { duration, easing } from '@/ui/motion'
-import { steadyDigits } from '@/ui/steadyDigits'
-import { textAt } from '@/ui/textAt'
+import { duration, easing } from '@/ui/motion/motion'
+import { steadyDigits } from '@/ui/text/steadyDigits'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 const CHANGE = { duration: duration.fast, easing: easing.outQuint }

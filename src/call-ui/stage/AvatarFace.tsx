@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import type { CallParticipant } from '@/core/protocol'
 import { dirStyle, writtenDir } from '@/i18n/direction'
-import { OneLine } from '@/ui/OneLine'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts } from '@/ui/theme'
 import { SpeakingRing } from './SpeakingRing'
 

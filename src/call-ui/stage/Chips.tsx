@@ -6,7 +6,7 @@ import { detectDirection, dirStyle, writtenDir } from '@/i18n/direction'
 import { formatPing } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { OneLine } from '@/ui/OneLine'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, washes } from '@/ui/theme'
 import { callColors } from '../callColors'
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { easing } from '@/ui/motion'
+import { easing } from '@/ui/motion/motion'
 import { colors } from '@/ui/theme'
 
 const IN = { duration: 90, easing: easing.out }

@@ -1,4 +1,4 @@
-import type { VideoFit } from '@/calls/fitRules'
+import type { VideoFit } from '@/calls/video/fitRules'
 import type { CallParticipant } from '@/core/protocol'
 import type { CallSlot, Rect } from './stageTypes'
 import type { PersonVideo } from './usePersonVideo'

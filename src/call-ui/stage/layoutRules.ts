@@ -1,4 +1,4 @@
-import { clamp } from '@/ui/motionRules'
+import { clamp } from '@/ui/motion/motionRules'
 import { focusRects, gridRects } from './gridRules'
 import { DEFAULT_ASPECT, pipCorners, type PipMargins, pipSize } from './pipRules'
 import type { BoxSize, CallLayout, CallPerson, CallSlot, SlotKind } from './stageTypes'

@@ -1,4 +1,4 @@
-import { clamp } from '@/ui/motionRules'
+import { clamp } from '@/ui/motion/motionRules'
 import type { BoxSize, Rect } from './stageTypes'
 
 /** Portrait, until the picture's own shape is known. */

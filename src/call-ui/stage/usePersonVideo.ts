@@ -1,7 +1,7 @@
 import { SPEAKING_LEVEL } from '@/calls/callMedia'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { useCall } from '@/calls/callStore'
-import { type FrameSize, useVideoFrames } from '@/calls/videoFrames'
+import { type FrameSize, useVideoFrames } from '@/calls/video/videoFrames'
 import type { CallParticipant } from '@/core/protocol'
 
 export interface PersonVideo {

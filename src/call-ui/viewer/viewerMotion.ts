@@ -2,9 +2,9 @@ import { useCallback, useMemo } from 'react'
 import { Gesture } from 'react-native-gesture-handler'
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { easing, spring, springTo } from '@/ui/motion'
-import { clamp } from '@/ui/motionRules'
-import { releaseSpeed } from '@/ui/releaseSpeed'
+import { easing, spring, springTo } from '@/ui/motion/motion'
+import { clamp } from '@/ui/motion/motionRules'
+import { releaseSpeed } from '@/ui/motion/releaseSpeed'
 import type { BoxSize } from '../stage/stageTypes'
 import {
   panLimit,

@@ -1,5 +1,5 @@
-import { containSize } from '@/calls/fitRules'
-import { clamp, threshold } from '@/ui/motionRules'
+import { containSize } from '@/calls/video/fitRules'
+import { clamp, threshold } from '@/ui/motion/motionRules'
 import type { Rect } from '../stage/stageTypes'
 
 /** Distances are measured from the middle of the screen, touches from its corner. */

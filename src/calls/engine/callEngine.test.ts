@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import type { AppSocket } from '@/core/socket'
-import type { VoiceFrame } from '@/platform/tavikAudioTypes'
+import type { AppSocket } from '@/core/service/socket'
+import type { VoiceFrame } from '@/platform/calls/tavikAudioTypes'
 import { useCallPrefs } from '../callPrefs'
 import { CallEngine } from './callEngine'
 import type { RelayScope } from './relayFormat'
@@ -15,7 +15,7 @@ const sound = vi.hoisted(() => ({
   pushOpus: vi.fn(),
   pushSoundboard: vi.fn(),
 }))
-vi.mock('@/platform/tavikAudio', () => ({
+vi.mock('@/platform/calls/tavikAudio', () => ({
   TavikAudio: {
     ...sound,
     addListener(event: string, listener: (payload: never) => void) {

@@ -1,4 +1,4 @@
-import type { AppSocket } from '@/core/socket'
+import type { AppSocket } from '@/core/service/socket'
 
 /**
  * Timers that fire by the usual clock or by the ticks of the call's sound, whichever comes first: in the

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { AppSocket } from '@/core/socket'
+import type { AppSocket } from '@/core/service/socket'
 import type { CallEngine } from './callEngine'
 import { EngineSwitch } from './engineSwitch'
 import type { LkCallbacks, LkVoiceEngine, VoiceStart } from './engineTypes'
@@ -20,7 +20,7 @@ let inRoom: number[]
 let engine: EngineSwitch
 
 const audio = vi.hoisted(() => ({ setCapture: vi.fn(), start: vi.fn(), stop: vi.fn() }))
-vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: audio }))
+vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: audio }))
 
 const socket = {
   on: (_event: string, listener: typeof tellNode) => (tellNode = listener),

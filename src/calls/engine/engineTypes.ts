@@ -1,4 +1,4 @@
-import type { CameraFacing } from '@/platform/tavikVideoTypes'
+import type { CameraFacing } from '@/platform/camera/tavikVideoTypes'
 
 /** The words of the notice that stands while a call runs. */
 export interface CallNote {

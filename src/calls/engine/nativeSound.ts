@@ -1,5 +1,5 @@
-import { TavikAudio } from '@/platform/tavikAudio'
-import type { TavikAudioEvents } from '@/platform/tavikAudioTypes'
+import { TavikAudio } from '@/platform/calls/tavikAudio'
+import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
 import type { CallNote } from './engineTypes'
 
 export interface SoundStart {

@@ -1,5 +1,5 @@
 import type { CallScope, ServerToClientEvents, VoiceTokenAnswer } from '@/core/protocol'
-import type { AppSocket } from '@/core/socket'
+import type { AppSocket } from '@/core/service/socket'
 import { numberOf, recordOrNull } from '@/core/unknownValues'
 import { clockClearTimeout, clockSetTimeout, type ClockTimer } from './clockTimers'
 

@@ -1,4 +1,4 @@
-import type { AppSocket } from '@/core/socket'
+import type { AppSocket } from '@/core/service/socket'
 
 /** What waits in this device to be sent. */
 export function socketQueue(socket: AppSocket): { bytes: number; packets: number } {

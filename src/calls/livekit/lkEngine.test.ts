@@ -1,19 +1,19 @@
 import * as LK from 'livekit-client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { AppSocket } from '@/core/socket'
-import type { LiveKitClient } from '@/platform/livekitTypes'
+import { markStreamWatched, useVideoFrames } from '@/calls/video/videoFrames'
+import type { AppSocket } from '@/core/service/socket'
+import type { LiveKitClient } from '@/platform/calls/livekitTypes'
 import { useCallPrefs } from '../callPrefs'
 import { setLkVideoWanted, syncLkWatched } from '../liveEngines'
-import { markStreamWatched, useVideoFrames } from '../videoFrames'
 import { LkEngine } from './lkEngine'
 import { lkFlag } from './lkFlag'
 
 const [ME, SARA] = [1, 2]
 const { RoomEvent, DisconnectReason } = LK
 
-vi.mock('@/platform/tavikAudio', () => ({ TavikAudio: { setCapture() {} } }))
-vi.mock('@/platform/livekit', () => ({ hasLiveKit: () => true }))
-vi.mock('@/platform/streamUrls', () => ({ streamUrl: (stream: { id: string }) => stream.id }))
+vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: { setCapture() {} } }))
+vi.mock('@/platform/calls/livekit', () => ({ hasLiveKit: () => true }))
+vi.mock('@/platform/calls/streamUrls', () => ({ streamUrl: (stream: { id: string }) => stream.id }))
 
 /** A local track that tells what it was when it was published. */
 function localTrack() {

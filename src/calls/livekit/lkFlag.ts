@@ -1,6 +1,6 @@
-import { files } from '@/platform/files'
-import { hasLiveKit, prepareLiveKit } from '@/platform/livekit'
-import { TavikAudio } from '@/platform/tavikAudio'
+import { hasLiveKit, prepareLiveKit } from '@/platform/calls/livekit'
+import { TavikAudio } from '@/platform/calls/tavikAudio'
+import { files } from '@/platform/storage/files'
 import { lkCapable, type LkPrefs, nextPoor, parseLkPrefs } from './lkRules'
 
 const FILE = 'livekit.json'

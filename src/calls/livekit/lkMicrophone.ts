@@ -1,7 +1,7 @@
 import type { LocalParticipant, LocalTrack } from 'livekit-client'
 import { getPrefs } from '@/core/prefs'
-import type { LiveKitClient } from '@/platform/livekitTypes'
-import { withAudio } from '@/platform/withAudio'
+import type { LiveKitClient } from '@/platform/calls/livekitTypes'
+import { withAudio } from '@/platform/calls/withAudio'
 
 const GATE_RETRY_MS = 200
 const MAX_BITRATE = 32_000

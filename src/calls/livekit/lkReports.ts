@@ -1,5 +1,5 @@
 import type { CallScope } from '@/core/protocol'
-import type { AppSocket } from '@/core/socket'
+import type { AppSocket } from '@/core/service/socket'
 import { recordOrNull } from '@/core/unknownValues'
 import { pushRtt, rttOf } from '../callRules'
 import { lkFlag } from './lkFlag'

@@ -5,7 +5,7 @@ import type {
   Room,
   RoomEventCallbacks,
 } from 'livekit-client'
-import type { LiveKitClient } from '@/platform/livekitTypes'
+import type { LiveKitClient } from '@/platform/calls/livekitTypes'
 import { liveEngines } from '../liveEngines'
 import type { LkMicrophone } from './lkMicrophone'
 import type { LkVideo } from './lkVideo'

@@ -8,11 +8,6 @@ import type {
   Room,
   Track,
 } from 'livekit-client'
-import type { LiveKitClient } from '@/platform/livekitTypes'
-import { streamUrl } from '@/platform/streamUrls'
-import type { CameraFacing } from '@/platform/tavikVideoTypes'
-import type { PictureEngine } from '../engine/engineTypes'
-import { isLkVideoWanted } from '../liveEngines'
 import {
   dropLkPicture,
   type FrameSize,
@@ -20,7 +15,12 @@ import {
   setLkPicture,
   setLkSharers,
   setSelfStream,
-} from '../videoFrames'
+} from '@/calls/video/videoFrames'
+import type { LiveKitClient } from '@/platform/calls/livekitTypes'
+import { streamUrl } from '@/platform/calls/streamUrls'
+import type { CameraFacing } from '@/platform/camera/tavikVideoTypes'
+import type { PictureEngine } from '../engine/engineTypes'
+import { isLkVideoWanted } from '../liveEngines'
 import { uidOf } from './lkRules'
 
 const CAPTURE = { width: 640, height: 480, frameRate: 15 }

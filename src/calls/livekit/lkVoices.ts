@@ -1,8 +1,8 @@
 import type { RemoteAudioTrack, RemoteParticipant, RemoteTrack, RemoteTrackPublication } from 'livekit-client'
-import type { LiveKitClient } from '@/platform/livekitTypes'
+import { isStreamWatched } from '@/calls/video/videoFrames'
+import type { LiveKitClient } from '@/platform/calls/livekitTypes'
 import { isSoundboardMuted, volumeOf } from '../callPrefs'
 import { VOLUME } from '../callPrefsRules'
-import { isStreamWatched } from '../videoFrames'
 import {
   audioKind,
   hasSounded,

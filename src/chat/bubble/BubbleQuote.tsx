@@ -5,7 +5,7 @@ import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
 import { Icon } from '@/ui/Icon'
-import { OneLine } from '@/ui/OneLine'
+import { OneLine } from '@/ui/text/OneLine'
 import { accentA, colors, fonts, whiteA } from '@/ui/theme'
 import type { TextSizes } from './chatSized'
 

@@ -4,12 +4,12 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } fr
 import { scheduleOnRN } from 'react-native-worklets'
 import { swipeReplyOffset, swipeReplyReached } from '@/chat/chatMotionRules'
 import { menuFingerMove, menuFingerUp } from '@/chat/message-menu/menuFinger'
-import { TransitionView } from '@/platform/TransitionView'
+import { TransitionView } from '@/platform/views/TransitionView'
 import { haptic } from '@/ui/haptics'
-import { easing, spring } from '@/ui/motion'
-import { threshold } from '@/ui/motionRules'
-import { transition } from '@/ui/transition'
-import { useLatest } from '@/ui/usePresence'
+import { easing, spring } from '@/ui/motion/motion'
+import { threshold } from '@/ui/motion/motionRules'
+import { transition } from '@/ui/motion/transition'
+import { useLatest } from '@/ui/motion/usePresence'
 import {
   type BubbleTouchProps,
   DOUBLE_TAP_MS,

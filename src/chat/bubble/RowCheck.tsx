@@ -1,13 +1,13 @@
 import { Pressable, StyleSheet, View } from 'react-native'
 import { replySnippet } from '@/chat/texts/replySnippet'
 import type { Message } from '@/messaging/messages/records'
-import { TransitionView } from '@/platform/TransitionView'
+import { TransitionView } from '@/platform/views/TransitionView'
 import { Icon } from '@/ui/Icon'
-import { entering, exiting } from '@/ui/layoutMotion'
-import { duration, easing } from '@/ui/motion'
-import { Moving } from '@/ui/Moving'
+import { entering, exiting } from '@/ui/motion/layoutMotion'
+import { duration, easing } from '@/ui/motion/motion'
+import { Moving } from '@/ui/motion/Moving'
+import { transition } from '@/ui/motion/transition'
 import { colors } from '@/ui/theme'
-import { transition } from '@/ui/transition'
 
 const SIZE = 22
 const IN = { duration: 200, easing: easing.out }

@@ -7,7 +7,7 @@ import { welcomeTemplate } from '@/messaging/messages/noticeTexts'
 import type { Message } from '@/messaging/messages/records'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { readingRow } from '@/ui/readingRow'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { useTextSizes } from './chatSized'
 

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native'
+import { transition } from '@/ui/motion/transition'
 import { colors } from '@/ui/theme'
-import { transition } from '@/ui/transition'
 
 export const PRESSED_SCALE = 0.97
 

@@ -1,4 +1,4 @@
-import { threshold } from '@/ui/motionRules'
+import { threshold } from '@/ui/motion/motionRules'
 import { DOUBLE_TAP_MS, SHADE_DELAY_MS, SWIPE_FAIL_Y } from './bubbleTouchTypes'
 
 /** In px: a finger that moves on further than this is not holding. */

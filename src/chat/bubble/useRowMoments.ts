@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { highlightDelay } from '@/chat/chatMotionRules'
-import { duration, reduceMotionNow } from '@/ui/motion'
-import type { Frame, PlayedOnce } from '@/ui/playedOnceTypes'
+import { duration, reduceMotionNow } from '@/ui/motion/motion'
+import type { Frame, PlayedOnce } from '@/ui/motion/playedOnceTypes'
 
 /** Sooner than this a message that is being sent looks sent: most are, and would only flicker. */
 const SLOW_SEND_MS = 400

@@ -6,7 +6,7 @@ import type { Conversation } from '@/messaging/messages/records'
 import { blockUser } from '@/messaging/people/blocked'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { DangerCheckbox } from '@/ui/layers/DangerCheckbox'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { canClearForEveryone, clearBodyKey, type GoneKind } from './chatRowRules'
 import type { GoneRequest, PersonToBlock } from './useMenuRequests'
 

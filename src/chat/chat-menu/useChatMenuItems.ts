@@ -10,7 +10,7 @@ import type { Conversation } from '@/messaging/messages/records'
 import { unblockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { chatMuteLabels, chatMuteOptions, goneKind, otherPerson } from './chatRowRules'
 import type { MenuRequests } from './useMenuRequests'
 

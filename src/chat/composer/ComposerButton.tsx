@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native'
 import { ChangePop } from '@/chat/ChangeFade'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors } from '@/ui/theme'
 
 interface ComposerButtonProps {

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native'
-import { TransitionView } from '@/platform/TransitionView'
-import { duration } from '@/ui/motion'
+import { TransitionView } from '@/platform/views/TransitionView'
+import { duration } from '@/ui/motion/motion'
+import { transition } from '@/ui/motion/transition'
 import { colors } from '@/ui/theme'
-import { transition } from '@/ui/transition'
 
 /** Around the parent while one writes or speaks in it. */
 export function FocusRing({ on, color = colors.composerBorderFocus }: { on: boolean; color?: string }) {

@@ -2,8 +2,8 @@ import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { duration, easing, useReduceMotion } from '@/ui/motion'
-import { useHeld, usePresence } from '@/ui/usePresence'
+import { duration, easing, useReduceMotion } from '@/ui/motion/motion'
+import { useHeld, usePresence } from '@/ui/motion/usePresence'
 
 /** As the messages above it move. */
 const ROOM = { duration: duration.base, easing: easing.list }

@@ -5,8 +5,8 @@ import { type Direction, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MentionCandidate } from '@/messaging/messages/mentionRules'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
-import { textAt } from '@/ui/textAt'
+import { PressScale } from '@/ui/motion/PressScale'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 export const MENTION_ROW_HEIGHT = 44

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef, useSyncExternalStore } from 'react'
 import { StyleSheet, type View } from 'react-native'
-import { LightView } from '@/platform/lightViews'
-import { softKeyboard } from '@/platform/softKeyboard'
-import { duration, reduceMotionNow } from '@/ui/motion'
-import { useLatest } from '@/ui/usePresence'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
+import { LightView } from '@/platform/views/lightViews'
+import { duration, reduceMotionNow } from '@/ui/motion/motion'
+import { useLatest } from '@/ui/motion/usePresence'
 import type { PanelPlaceProps } from './panelPlaceTypes'
 
 const OUT_QUINT = 'cubic-bezier(0.23, 1, 0.32, 1)'

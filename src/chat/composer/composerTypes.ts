@@ -1,7 +1,7 @@
 import type { RecordedVoice } from '@/chat/recording/voiceRecording'
 import type { GifItem } from '@/core/protocol'
 import type { Message } from '@/messaging/messages/records'
-import type { TextHook } from '@/ui/textHook'
+import type { TextHook } from '@/ui/fields/textHook'
 import type { MentionSource } from './useMentionMembers'
 
 export interface ComposerProps {

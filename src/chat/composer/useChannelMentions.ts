@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
-import { api } from '@/core/api'
 import type { ServerRole } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { mentionCache } from '@/messaging/messages/mentionCache'
 import { type MentionMember, mentionRolesOf, serverMentionMembers } from '@/messaging/messages/mentionRules'
 import { type MentionSource, useMentionMembers } from './useMentionMembers'

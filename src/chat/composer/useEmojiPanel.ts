@@ -1,8 +1,8 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { panelHeight } from '@/chat/emoji/emojiTextRules'
-import { monotonicNow } from '@/platform/monotonic'
-import { softKeyboard } from '@/platform/softKeyboard'
-import { useLatest } from '@/ui/usePresence'
+import { monotonicNow } from '@/platform/device/monotonic'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
+import { useLatest } from '@/ui/motion/usePresence'
 import type { ComposerFieldHandle } from './composerFieldTypes'
 
 /** A keyboard that has not come by then does not come. */

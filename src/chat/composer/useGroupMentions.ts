@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { api } from '@/core/api'
+import { api } from '@/core/service/api'
 import { mentionCache } from '@/messaging/messages/mentionCache'
 import { groupMentionMembers, type MentionMember } from '@/messaging/messages/mentionRules'
 import { type MentionSource, useMentionMembers } from './useMentionMembers'

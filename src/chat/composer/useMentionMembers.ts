@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react'
 import type { ServerRole } from '@/core/protocol'
 import type { MentionCache } from '@/messaging/messages/mentionCache'
 import type { MentionMember } from '@/messaging/messages/mentionRules'
-import { useLatest } from '@/ui/usePresence'
+import { useLatest } from '@/ui/motion/usePresence'
 
 /** Whom the user may mention. */
 export interface MentionSource {

@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react'
 import { FlatList, type ListRenderItemInfo, StyleSheet } from 'react-native'
-import { LightView } from '@/platform/lightViews'
+import { LightView } from '@/platform/views/lightViews'
 import { EmojiCell } from './EmojiCell'
 import { CELL_DP, rowsOf } from './emojiTextRules'
 

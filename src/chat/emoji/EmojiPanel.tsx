@@ -5,7 +5,7 @@ import { gifKindOf, panelCategories, type PanelCategory } from '@/chat/gifs/gifP
 import type { GifItem } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { EmojiPage } from './EmojiPage'
 

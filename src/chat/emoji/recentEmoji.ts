@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 import { parseRecent, withRecent } from './emojiTextRules'
 
 const FILE = 'tavik-emoji-recent.json'

@@ -1,9 +1,9 @@
 import { ActivityIndicator, StyleSheet, Text } from 'react-native'
 import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { swapIn, swapOut } from '@/ui/chatAnim'
-import { Moving } from '@/ui/Moving'
-import { readingRow } from '@/ui/readingRow'
+import { swapIn, swapOut } from '@/ui/motion/chatAnim'
+import { Moving } from '@/ui/motion/Moving'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import type { UploadState } from './useUploads'
 

@@ -1,10 +1,10 @@
 import { memo } from 'react'
 import { Pressable, StyleSheet } from 'react-native'
 import type { GifItem } from '@/core/protocol'
-import { absoluteUrl } from '@/core/serverAddress'
+import { absoluteUrl } from '@/core/service/serverAddress'
 import { t } from '@/i18n/text'
 import { type GifCell as GifPlace, gifFileUrl } from '@/messaging/messages/gifRules'
-import { Picture } from '@/platform/Picture'
+import { Picture } from '@/platform/views/Picture'
 import { colors } from '@/ui/theme'
 
 interface GifCellProps extends GifPlace {

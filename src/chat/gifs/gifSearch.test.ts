@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ApiError } from '@/core/apiError'
 import type { GifItem } from '@/core/protocol'
+import { ApiError } from '@/core/service/apiError'
 import { createGifSearch } from './gifSearch'
 import { rememberGif, useRecentGifs } from './recentGifs'
 
@@ -11,8 +11,8 @@ interface Asked {
 }
 
 const fakes = vi.hoisted(() => ({ asked: [] as Asked[], now: 0 }))
-vi.mock('@/platform/monotonic', () => ({ monotonicNow: () => fakes.now }))
-vi.mock('@/core/api', () => ({
+vi.mock('@/platform/device/monotonic', () => ({ monotonicNow: () => fakes.now }))
+vi.mock('@/core/service/api', () => ({
   api: {
     listGifs: (path: string) =>
       new Promise((answer, reject) =>

@@ -1,10 +1,10 @@
 import { createStore, type StoreApi } from 'zustand'
-import { api } from '@/core/api'
-import { ApiError } from '@/core/apiError'
 import type { GifItem } from '@/core/protocol'
+import { api } from '@/core/service/api'
+import { ApiError } from '@/core/service/apiError'
 import { getLang } from '@/i18n/langState'
 import { gifErrorOf, gifQuery, parseGifPage } from '@/messaging/messages/gifRules'
-import { monotonicNow } from '@/platform/monotonic'
+import { monotonicNow } from '@/platform/device/monotonic'
 import {
   canLoadMore,
   GIF_CHIPS,

@@ -8,8 +8,8 @@ import {
   withTiming,
 } from 'react-native-reanimated'
 import type { Message } from '@/messaging/messages/records'
-import { rowLayout } from '@/ui/layoutMotion'
-import { duration, useReduceMotion } from '@/ui/motion'
+import { rowLayout } from '@/ui/motion/layoutMotion'
+import { duration, useReduceMotion } from '@/ui/motion/motion'
 import type { ListViewProps } from './listViewTypes'
 
 const GLIDE = { animated: true } as const

@@ -12,7 +12,7 @@ import {
 } from 'react'
 import { ActivityIndicator, type LayoutChangeEvent, StyleSheet, View } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
-import { duration } from '@/ui/motion'
+import { duration } from '@/ui/motion/motion'
 import { colors } from '@/ui/theme'
 import type { LeavingRow } from './listMemory'
 import type { MessageListProps } from './messageListTypes'

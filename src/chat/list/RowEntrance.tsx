@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { rowSlideIn } from '@/ui/chatAnim'
-import { Moving } from '@/ui/Moving'
+import { rowSlideIn } from '@/ui/motion/chatAnim'
+import { Moving } from '@/ui/motion/Moving'
 
 /** Lets a new row rise to its place at the newest end. */
 export const RowEntrance = ({ children }: { children: ReactNode }) => (

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { entering } from '@/ui/layoutMotion'
-import { duration, easing } from '@/ui/motion'
-import { Moving } from '@/ui/Moving'
+import { entering } from '@/ui/motion/layoutMotion'
+import { duration, easing } from '@/ui/motion/motion'
+import { Moving } from '@/ui/motion/Moving'
 
 const fadeAway = entering({
   opacity: { from: 1, to: 0, run: { duration: duration.fast, easing: easing.accel } },

@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
-import { duration, reduceMotionNow } from '@/ui/motion'
+import { duration, reduceMotionNow } from '@/ui/motion/motion'
 
 const CLOSE = { duration: duration.base, easing: 'ease-out', fill: 'forwards' } as const
 

@@ -1,5 +1,5 @@
 import { Component } from 'react'
-import { curve, duration, reduceMotionNow } from '@/ui/motion'
+import { curve, duration, reduceMotionNow } from '@/ui/motion/motion'
 import { FRESH_BURST_MAX } from './messageKeys'
 import type { RowGlideProps } from './rowGlideTypes'
 

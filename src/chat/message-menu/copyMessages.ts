@@ -1,5 +1,5 @@
 import type { Message } from '@/messaging/messages/records'
-import { copyText } from '@/ui/copyText'
+import { copyText } from '@/ui/toast/copyText'
 import { selectionCopyText } from './messageMenuRules'
 
 /** Puts what was written in them on the clipboard. */

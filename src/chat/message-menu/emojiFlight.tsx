@@ -12,7 +12,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets'
 import type { BubblePlace, Point } from '@/chat/bubbleTypes'
 import { type OverlayControl, showOverlay } from '@/ui/layers/overlay'
-import { curve, easing, reduceMotionNow, spring } from '@/ui/motion'
+import { curve, easing, reduceMotionNow, spring } from '@/ui/motion/motion'
 import { useDrift } from './useDrift'
 
 const FLIGHT_MS = 300

@@ -6,10 +6,10 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { recordLockProgress, recordLockReached, recordRelease, recordSlide } from '@/chat/chatMotionRules'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { duration, easing, spring } from '@/ui/motion'
-import { threshold } from '@/ui/motionRules'
+import { duration, easing, spring } from '@/ui/motion/motion'
+import { threshold } from '@/ui/motion/motionRules'
+import { useLatest } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
-import { useLatest } from '@/ui/usePresence'
 import type { ComposerRecording } from './useVoiceRecording'
 
 const GONE = { duration: duration.fast }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { createVoiceRecording, type RecordedVoice } from './voiceRecording'
 
 beforeEach(() => {

@@ -3,10 +3,10 @@ import { meteringLevel, recordEndTip, recordTapAllowed } from '@/chat/chatMotion
 import type { VoiceInput } from '@/core/protocol'
 import { t, type TextKey } from '@/i18n/text'
 import { levelFromDb, voicePayload } from '@/messaging/messages/voiceWave'
-import { monotonicNow } from '@/platform/monotonic'
+import { monotonicNow } from '@/platform/device/monotonic'
 import type { VoiceRecorder } from '@/platform/types'
 import { haptic } from '@/ui/haptics'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 export interface RecordedVoice {
   uri: string

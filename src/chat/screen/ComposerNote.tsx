@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { readingRow } from '@/ui/readingRow'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface ComposerNoteProps {

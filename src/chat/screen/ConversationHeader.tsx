@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { FadedView } from '@/ui/FadedView'
+import { FadedView } from '@/ui/motion/FadedView'
 import { colors } from '@/ui/theme'
 import { SelectionBar, type SelectionActs } from './SelectionBar'
 import { useSelectionFade } from './useSelectionFade'

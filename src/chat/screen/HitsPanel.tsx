@@ -2,10 +2,10 @@ import type { ReactElement, ReactNode } from 'react'
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
 import type { SearchHit } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
-import { swapIn, swapOut } from '@/ui/chatAnim'
-import { Moving } from '@/ui/Moving'
+import { swapIn, swapOut } from '@/ui/motion/chatAnim'
+import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface HitsPanelProps {

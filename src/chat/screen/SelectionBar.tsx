@@ -4,11 +4,11 @@ import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { RollingNumber } from '@/chat/RollingNumber'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { FadedView } from '@/ui/FadedView'
 import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
+import { FadedView } from '@/ui/motion/FadedView'
+import { useHeld } from '@/ui/motion/usePresence'
 import { colors, fonts } from '@/ui/theme'
-import { useHeld } from '@/ui/usePresence'
 
 export interface SelectionActs {
   count: number

@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native'
 import { type Direction, langDir } from '@/i18n/direction'
-import { swapIn, swapOut } from '@/ui/chatAnim'
-import { MotionScope, Moving } from '@/ui/Moving'
-import { OneLine } from '@/ui/OneLine'
-import { textAt } from '@/ui/textAt'
+import { swapIn, swapOut } from '@/ui/motion/chatAnim'
+import { MotionScope, Moving } from '@/ui/motion/Moving'
+import { OneLine } from '@/ui/text/OneLine'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { TypingDots } from './TypingDots'
 

@@ -9,7 +9,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated'
-import { easing, useReduceMotion } from '@/ui/motion'
+import { easing, useReduceMotion } from '@/ui/motion/motion'
 import { colors } from '@/ui/theme'
 
 const STEP = { duration: 320, easing: easing.decel }

@@ -3,7 +3,7 @@ import { type CallPairs, pairCallEvents } from '@/chat/texts/callLines'
 import { useChat } from '@/messaging/chats/chatStore'
 import { keepSame } from '@/messaging/messages/keepSame'
 import type { Message } from '@/messaging/messages/records'
-import { useHeld } from '@/ui/usePresence'
+import { useHeld } from '@/ui/motion/usePresence'
 
 const NONE: Message[] = []
 

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
-import { api } from '@/core/api'
 import type { SearchHit } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { readMessage } from '@/messaging/chats/chatRecords'
-import { hideKeyboardOnBack } from '@/ui/keyboardBack'
+import { hideKeyboardOnBack } from '@/ui/fields/keyboardBack'
 import { useBackWhile } from '@/ui/useBackWhile'
 import { isCleared, useClearedMark } from './useWritingTarget'
 

@@ -1,11 +1,11 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useState } from 'react'
 import { useCall } from '@/calls/callStore'
-import { ApiError } from '@/core/apiError'
+import { ApiError } from '@/core/service/apiError'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { leaveScreen } from '@/ui/leaveScreen'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { useWhenInFront } from '@/ui/useWhenInFront'
 
 /** An old link may lead to a chat that is not the user's, or not any more. */

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { easing } from '@/ui/motion'
+import { easing } from '@/ui/motion/motion'
 
 const FADE = { duration: 200, easing: easing.inOut }
 

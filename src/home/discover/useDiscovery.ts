@@ -1,15 +1,15 @@
 import { useEffect, useRef, useState } from 'react'
 import type { FoundServer } from '@/core/protocol'
-import { apiErrorText } from '@/core/serverErrorText'
-import { sessionGuard } from '@/core/sessionGuard'
+import { apiErrorText } from '@/core/service/serverErrorText'
+import { sessionGuard } from '@/core/session/sessionGuard'
+import { tellJoined } from '@/home/servers/tellJoined'
 import { INVITE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { haptic } from '@/ui/haptics'
-import { reduceMotionNow } from '@/ui/motion'
-import { toast } from '@/ui/toast'
-import { useLatest } from '@/ui/usePresence'
-import { tellJoined } from '../tellJoined'
+import { reduceMotionNow } from '@/ui/motion/motion'
+import { useLatest } from '@/ui/motion/usePresence'
+import { toast } from '@/ui/toast/toast'
 
 const TYPING_MS = 250
 

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { links } from '@/platform/links'
+import { links } from '@/platform/otherApps/links'
 import type { GalleryAccess } from '@/platform/types'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
 
 interface AccessCardProps {

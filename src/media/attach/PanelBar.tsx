@@ -1,10 +1,10 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { localDigits, t, type TextKey } from '@/i18n/text'
-import { growingField } from '@/platform/growingField'
+import { growingField } from '@/platform/keyboard/growingField'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
 import { actionColors } from './attachColors'
 

@@ -1,4 +1,4 @@
-import { clamp } from '@/ui/motionRules'
+import { clamp } from '@/ui/motion/motionRules'
 
 /** Offsets are those of the panel from the top of its place, in px; speeds in px/s, downwards positive. */
 

@@ -10,10 +10,10 @@ import {
   withTiming,
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { useKeyboardMotion } from '@/platform/keyboardMotion'
-import { spring, springTo, timing } from '@/ui/motion'
-import { clamp, dimAmount } from '@/ui/motionRules'
-import { releaseSpeed } from '@/ui/releaseSpeed'
+import { useKeyboardMotion } from '@/platform/keyboard/keyboardMotion'
+import { spring, springTo, timing } from '@/ui/motion/motion'
+import { clamp, dimAmount } from '@/ui/motion/motionRules'
+import { releaseSpeed } from '@/ui/motion/releaseSpeed'
 import { BELOW_EDGE, HEADER_H, panelDim, panelTarget, restOf } from './attachRules'
 
 const DRAG_START = 10

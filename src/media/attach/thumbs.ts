@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { TavikGallery } from '@/platform/tavikGallery'
+import { TavikGallery } from '@/platform/media/tavikGallery'
 
 const MAX_THUMBS = 900
 

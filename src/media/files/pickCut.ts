@@ -1,5 +1,5 @@
-import { sessionGuard } from '@/core/sessionGuard'
-import { mediaPicker } from '@/platform/mediaPicker'
+import { sessionGuard } from '@/core/session/sessionGuard'
+import { mediaPicker } from '@/platform/media/mediaPicker'
 import type { UploadSource } from './uploads'
 
 const QUALITY = 0.9

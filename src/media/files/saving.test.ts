@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { t } from '@/i18n/text'
-import { SaveError } from '@/platform/saveError'
+import { SaveError } from '@/platform/media/saveError'
 import type { SavedFile } from '@/platform/types'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { openFile, saveAllToPhone, saveToPhone } from './saving'
 
 const phone = vi.hoisted(() => ({
@@ -11,7 +11,7 @@ const phone = vi.hoisted(() => ({
   open: vi.fn(async () => true),
   addListener: vi.fn(),
 }))
-vi.mock('@/platform/tavikGallery', () => ({ TavikGallery: phone }))
+vi.mock('@/platform/media/tavikGallery', () => ({ TavikGallery: phone }))
 
 const toasts: (string | null)[] = []
 useToast.subscribe(({ message }) => toasts.push(message))

@@ -1,10 +1,10 @@
 import { create } from 'zustand'
-import { absoluteUrl } from '@/core/serverAddress'
+import { absoluteUrl } from '@/core/service/serverAddress'
 import { t, tp } from '@/i18n/text'
-import { links } from '@/platform/links'
-import { TavikGallery } from '@/platform/tavikGallery'
+import { TavikGallery } from '@/platform/media/tavikGallery'
+import { links } from '@/platform/otherApps/links'
 import type { SavedFile, SaveKind } from '@/platform/types'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { folderLabel, saveErrorKey, saveKindOf, saveNameOf } from './galleryRules'
 
 /** The file of a message. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { bringToFront, holdToken } from '@/core/accountTokens'
-import { newSession } from '@/core/sessionGuard'
-import { addressOf } from '@/platform/localFiles.web'
+import { bringToFront, holdToken } from '@/core/session/accountTokens'
+import { newSession } from '@/core/session/sessionGuard'
+import { addressOf } from '@/platform/media/localFiles.web'
 import { type PickedMedia, uploadPicked } from './pickers'
 import { uploadAvatar, uploadBanner, uploadFile } from './uploads'
 

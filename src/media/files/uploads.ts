@@ -1,10 +1,10 @@
-import { ApiError, networkError } from '@/core/apiError'
 import type { Uploaded } from '@/core/protocol'
-import { getAuthToken } from '@/core/restClient'
-import { API_URL } from '@/core/serverAddress'
-import { sessionGuard } from '@/core/sessionGuard'
+import { ApiError, networkError } from '@/core/service/apiError'
+import { getAuthToken } from '@/core/service/restClient'
+import { API_URL } from '@/core/service/serverAddress'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
-import { uploadForm } from '@/platform/uploadForm'
+import { uploadForm } from '@/platform/media/uploadForm'
 
 /** A local file that goes up. */
 export interface UploadSource {

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { apiErrorText } from '@/core/serverErrorText'
-import { sessionGuard } from '@/core/sessionGuard'
+import { apiErrorText } from '@/core/service/serverErrorText'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import type { CodeTexts } from '@/i18n/codeTexts'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { pickCut } from './pickCut'
 import { uploadFile } from './uploads'
 

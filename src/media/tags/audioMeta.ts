@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { type AudioTags, isMp3Name } from '@/media/trackRules'
-import { monotonicNow } from '@/platform/monotonic'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { fetchRange } from './fetchRange'
 import { readMp3Tags } from './readMp3Tags'
 

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react'
 import { type OverlayHandle, showOverlay } from '@/ui/layers/overlay'
-import { useLatest } from '@/ui/usePresence'
+import { useLatest } from '@/ui/motion/usePresence'
 import type { MediaItem } from '../openMediaFrom'
 import { ViewerLayer } from './ViewerLayer'
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react'
 import { View } from 'react-native'
-import { absoluteUrl } from '@/core/serverAddress'
+import { absoluteUrl } from '@/core/service/serverAddress'
 import { t } from '@/i18n/text'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { openMediaFrom } from '../openMediaFrom'
 import { openMediaViewer } from './MediaViewer'
 

@@ -6,10 +6,10 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { saveToPhone, useSaveProgress } from '@/media/files/saving'
 import type { MediaItem } from '@/media/openMediaFrom'
-import { safeFileName } from '@/platform/safeFileName'
-import { FadedView } from '@/ui/FadedView'
+import { safeFileName } from '@/platform/media/safeFileName'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { FadedView } from '@/ui/motion/FadedView'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts, washes } from '@/ui/theme'
 
 const BUTTON = 40

@@ -5,13 +5,13 @@ import Animated from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { usePlayer } from '@/media/playerStore'
-import { Picture } from '@/platform/Picture'
-import { VideoPlayer } from '@/platform/VideoPlayer'
+import { Picture } from '@/platform/views/Picture'
+import { VideoPlayer } from '@/platform/views/VideoPlayer'
 import type { OverlayControl } from '@/ui/layers/overlay'
+import { useLatest } from '@/ui/motion/usePresence'
 import type { Size } from '@/ui/size'
 import { washes } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
-import { useLatest } from '@/ui/usePresence'
 import {
   fitContain,
   type MediaRect,

@@ -1,4 +1,4 @@
-import { clamp, lerp, threshold } from '@/ui/motionRules'
+import { clamp, lerp, threshold } from '@/ui/motion/motionRules'
 
 /**
  * Where a picture stands while it flies between its thumbnail and the middle of the screen, is zoomed or thrown

@@ -7,9 +7,9 @@ import {
   withSpring,
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { spring, type SpringPreset, springTo } from '@/ui/motion'
-import { clamp, rubberBand } from '@/ui/motionRules'
-import { releaseSpeed } from '@/ui/releaseSpeed'
+import { spring, type SpringPreset, springTo } from '@/ui/motion/motion'
+import { clamp, rubberBand } from '@/ui/motion/motionRules'
+import { releaseSpeed } from '@/ui/motion/releaseSpeed'
 import {
   doubleTapTarget,
   MEDIA_ZOOM,

@@ -7,8 +7,8 @@ import {
   withTiming,
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { easing } from '@/ui/motion'
-import { clamp } from '@/ui/motionRules'
+import { easing } from '@/ui/motion/motion'
+import { clamp } from '@/ui/motion/motionRules'
 import { centredSource, dismissBackdrop, frameAt, type MediaRect, type MediaSource } from './mediaGeometry'
 
 const OPEN = { duration: 260, easing: easing.outQuint }

@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, describe, expect, it, vi, type MockInstance } from 'vitest'
-import { api } from '@/core/api'
-import { ApiError, networkError } from '@/core/apiError'
 import type { SendChannelMessage } from '@/core/protocol'
+import { api } from '@/core/service/api'
+import { ApiError, networkError } from '@/core/service/apiError'
 import type { Message } from '@/messaging/messages/records'
 import { aMessage } from '@/messaging/testRecords'
 import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
-import { foreground } from '@/platform/foreground'
-import { useToast } from '@/ui/toast'
+import { foreground } from '@/platform/device/foreground'
+import { useToast } from '@/ui/toast/toast'
 import { useChannels } from './channelsStore'
 import './pins'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const message = (id: number, more: Partial<Message> = {}): Message =>

@@ -1,8 +1,8 @@
 import type { Channel, Server } from '@/core/protocol'
-import { emit, type SocketHandlers } from '@/core/socket'
+import { emit, type SocketHandlers } from '@/core/service/socket'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
-import { foreground } from '@/platform/foreground'
+import { foreground } from '@/platform/device/foreground'
 import {
   isMuted,
   newestRealId,

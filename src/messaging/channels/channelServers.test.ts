@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi, type MockInstance } from 'vitest'
 import { useCall } from '@/calls/callStore'
-import { api } from '@/core/api'
-import { ApiError, networkError } from '@/core/apiError'
 import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { api } from '@/core/service/api'
+import { ApiError, networkError } from '@/core/service/apiError'
 import { RETRY_MS } from '@/messaging/passingFailure'
 import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { knownServer } from './channelsState'
 import { useChannels } from './channelsStore'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const row = (id: number, more: Partial<Server> = {}) =>

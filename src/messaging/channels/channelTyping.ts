@@ -1,4 +1,4 @@
-import { emit, type SocketHandlers } from '@/core/socket'
+import { emit, type SocketHandlers } from '@/core/service/socket'
 import { textOf } from '@/core/unknownValues'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { without } from '@/messaging/messages/keepSame'

@@ -1,5 +1,5 @@
 import type { ChannelVoiceState } from '@/core/protocol'
-import type { SocketHandlers } from '@/core/socket'
+import type { SocketHandlers } from '@/core/service/socket'
 import { readId } from '@/core/unknownValues'
 import { keepSame } from '@/messaging/messages/keepSame'
 import type { ChannelsCore } from './channelsCore'

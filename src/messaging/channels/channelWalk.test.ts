@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { api } from '@/core/api'
 import type { SendChannelMessage } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { outage } from '@/messaging/chats/testChat'
 import { connect, disconnect, signIn, signOut, socket, tell } from '@/messaging/testService'
 import { seeds, testTalk } from '@/messaging/testTalk'
 import { useChannels } from './channelsStore'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 type Sent = (typeof socket.sent)[number]

@@ -5,7 +5,7 @@ import { useChannels } from './channelsStore'
 import { canPinMessage, withoutPin } from './pinRules'
 import { usePinRev } from './pins'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 beforeEach(() => signIn())

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
-import { followSession } from '@/core/followSession'
-import { registerSocketHandlers } from '@/core/socket'
+import { registerSocketHandlers } from '@/core/service/socket'
+import { followSession } from '@/core/session/followSession'
 import { useChannels } from './channelsStore'
 
 /** By channel: rises with every change of its pins, so that a list of them is loaded again. */

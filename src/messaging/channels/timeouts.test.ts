@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ServerDetail } from '@/core/protocol'
 import { signIn, signOut, tell } from '@/messaging/testService'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { useChannels } from './channelsStore'
 import './timeouts'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 beforeEach(() => {

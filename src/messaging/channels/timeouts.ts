@@ -1,8 +1,8 @@
-import { registerSocketHandlers } from '@/core/socket'
+import { registerSocketHandlers } from '@/core/service/socket'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { EventPayload } from '@/messaging/eventPayload'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { useChannels } from './channelsStore'
 import { timeoutLeftMs, timeoutWhen } from './timeoutRules'
 

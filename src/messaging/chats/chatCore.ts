@@ -1,5 +1,5 @@
-import type { api } from '@/core/api'
-import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/socket'
+import type { api } from '@/core/service/api'
+import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/service/socket'
 import { keepSame } from '@/messaging/messages/keepSame'
 import { createMessageChanges, type MessageChanges } from '@/messaging/messages/messageChanges'
 import { newestId, placeConversation } from '@/messaging/messages/messageListRules'

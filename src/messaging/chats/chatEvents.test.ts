@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { aConversation, aMessage } from '@/messaging/testRecords'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { testChat } from './testChat'
 
 beforeEach(() => localStorage.clear())

@@ -1,5 +1,5 @@
 import type { ServerToClientEvents } from '@/core/protocol'
-import { sessionGuard } from '@/core/sessionGuard'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { textOf, textOrNull } from '@/core/unknownValues'
 import { keepSame } from '@/messaging/messages/keepSame'
 import { mentionsMe } from '@/messaging/messages/mentionRules'

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { ApiError } from '@/core/apiError'
+import { ApiError } from '@/core/service/apiError'
 import { aConversation, aMessage, aUser } from '@/messaging/testRecords'
 import { outage, settle, testChat } from './testChat'
 

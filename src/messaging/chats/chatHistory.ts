@@ -1,5 +1,5 @@
-import type { PageChoice } from '@/core/apiChats'
-import { sessionGuard } from '@/core/sessionGuard'
+import type { PageChoice } from '@/core/service/apiChats'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import {
   dropCleared,
   hasOlderAfterLatest,

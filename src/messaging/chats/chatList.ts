@@ -1,6 +1,6 @@
-import { ApiError } from '@/core/apiError'
 import type { Mute } from '@/core/protocol'
-import { sessionGuard } from '@/core/sessionGuard'
+import { ApiError } from '@/core/service/apiError'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { keepSame } from '@/messaging/messages/keepSame'
 import {
@@ -14,7 +14,7 @@ import {
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
 import type { GoneReason } from '@/messaging/messages/records'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { ignore, rowOf, withRow, type ChatCore } from './chatCore'
 import { readConversations } from './chatRecords'
 import type { ChatSending } from './chatSending'

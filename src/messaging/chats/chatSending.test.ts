@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { aMessage, aUser } from '@/messaging/testRecords'
-import { useToast } from '@/ui/toast'
+import { useToast } from '@/ui/toast/toast'
 import { readOutboxText } from './outboxFile'
 import { SEND_ACK_MS } from './outboxRules'
 import { settle, testChat } from './testChat'

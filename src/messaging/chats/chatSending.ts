@@ -10,7 +10,7 @@ import {
   withoutBubble,
 } from '@/messaging/messages/messageListRules'
 import type { Message, OutboxEntry } from '@/messaging/messages/records'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { withRow, type ChatCore } from './chatCore'
 import { readMessage } from './chatRecords'
 import { rowAfterSent, rowWithoutBubble } from './chatRowRules'

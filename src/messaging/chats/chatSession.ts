@@ -1,11 +1,18 @@
 import { setCallUser, useCall } from '@/calls/callStore'
-import { gateOf, holdTempPassword } from '@/core/accountGate'
-import { accountName, AccountsFullError, canAddAccount, MAX_ACCOUNTS, mostRecent } from '@/core/accountIndex'
-import { bringToFront, getAuthToken } from '@/core/accountTokens'
-import { networkError } from '@/core/apiError'
 import type { User } from '@/core/protocol'
-import { pushBeforeSignOut } from '@/core/pushHooks'
-import { newSession } from '@/core/sessionGuard'
+import { networkError } from '@/core/service/apiError'
+import type { SocketHandlers } from '@/core/service/socket'
+import { gateOf, holdTempPassword } from '@/core/session/accountGate'
+import {
+  accountName,
+  AccountsFullError,
+  canAddAccount,
+  MAX_ACCOUNTS,
+  mostRecent,
+} from '@/core/session/accountIndex'
+import { bringToFront, getAuthToken } from '@/core/session/accountTokens'
+import { pushBeforeSignOut } from '@/core/session/pushHooks'
+import { newSession } from '@/core/session/sessionGuard'
 import {
   accountIndex,
   loadSession,
@@ -14,13 +21,12 @@ import {
   setActiveAccount,
   storedSession,
   updateStoredSession,
-} from '@/core/sessionStorage'
-import type { SocketHandlers } from '@/core/socket'
-import { holdCover } from '@/core/switchCover'
-import { type AccountSummary, summaryOf, useAccounts } from '@/core/useAccounts'
-import { readUser } from '@/core/userRecord'
+} from '@/core/session/sessionStorage'
+import { holdCover } from '@/core/session/switchCover'
+import { type AccountSummary, summaryOf, useAccounts } from '@/core/session/useAccounts'
+import { readUser } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { ignore, type ChatCore } from './chatCore'
 import type { ChatSending } from './chatSending'
 import { emptyChatState, type ChatActions } from './chatState'

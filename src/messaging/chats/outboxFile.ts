@@ -1,4 +1,4 @@
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 
 // One file an account; written whole, so a crash leaves the old one or the new one.
 const nameOf = (userId: number) => `tavik-outbox-${userId}.json`

@@ -1,6 +1,6 @@
-import { ApiError } from '@/core/apiError'
 import type { ClientToServerEvents, ServerToClientEvents, User } from '@/core/protocol'
-import type { AppSocket, SocketHandlers } from '@/core/socket'
+import { ApiError } from '@/core/service/apiError'
+import type { AppSocket, SocketHandlers } from '@/core/service/socket'
 import { nowUtcString } from '@/messaging/messages/messageListRules'
 import type { Conversation, Message } from '@/messaging/messages/records'
 import { aConversation, aMessage, aUser, numbersFrom } from '@/messaging/testRecords'

@@ -1,5 +1,5 @@
-import { ApiError } from '@/core/apiError'
 import type { ReplyPreview } from '@/core/protocol'
+import { ApiError } from '@/core/service/apiError'
 import { newerSeen } from '@/i18n/format'
 import { keepSame } from './keepSame'
 import type { Conversation, GoneMark, Message } from './records'

@@ -1,8 +1,8 @@
 import { create } from 'zustand'
-import { api } from '@/core/api'
-import { followSession } from '@/core/followSession'
-import { sessionGuard } from '@/core/sessionGuard'
-import { getSocket, registerSocketHandlers } from '@/core/socket'
+import { api } from '@/core/service/api'
+import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { followSession } from '@/core/session/followSession'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { applyBadgeChange, badgesFromList, tagsOf, type BadgeDef, type BadgeState } from './badgeRules'
 
 const NO_BADGES: BadgeState = { holders: {}, defs: [] }

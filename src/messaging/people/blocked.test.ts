@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { api } from '@/core/api'
 import type { BlockedPerson } from '@/core/protocol'
-import { newSession } from '@/core/sessionGuard'
+import { api } from '@/core/service/api'
+import { newSession } from '@/core/session/sessionGuard'
 import { later } from '@/messaging/testService'
 import { blockUser, loadBlocked, resetBlocked, unblockUser, useBlocked } from './blocked'
 

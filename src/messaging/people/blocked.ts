@@ -1,8 +1,8 @@
 import { create } from 'zustand'
-import { api } from '@/core/api'
-import { followSession } from '@/core/followSession'
 import type { BlockedPerson } from '@/core/protocol'
-import { sessionGuard } from '@/core/sessionGuard'
+import { api } from '@/core/service/api'
+import { followSession } from '@/core/session/followSession'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
 
 export type BlockedUser = BlockedPerson

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { ApiError } from '@/core/apiError'
 import type { Contact } from '@/core/protocol'
+import { ApiError } from '@/core/service/apiError'
 import { contactRefusal, foldSearch, isFresh, searchContacts, sortContacts } from './contactListRules'
 
 const NOW = Date.UTC(2025, 0, 20, 12)

@@ -1,6 +1,6 @@
-import { ApiError } from '@/core/apiError'
 import { savedNameOf } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
+import { ApiError } from '@/core/service/apiError'
 import { codeKey, CONTACT_ERRORS } from '@/i18n/codeTexts'
 import { asciiDigits } from '@/i18n/digits'
 import { parseUtc } from '@/i18n/format'

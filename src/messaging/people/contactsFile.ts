@@ -1,5 +1,5 @@
 import { isRecord, parseJson, recordOrNull } from '@/core/unknownValues'
-import { files } from '@/platform/files'
+import { files } from '@/platform/storage/files'
 import type { ContactsSnapshot, PhoneKey } from './phoneBookRules'
 
 export type IntroAnswer = 'later' | 'done'

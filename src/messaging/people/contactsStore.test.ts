@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi, type MockInstance } from 'vitest'
-import { api } from '@/core/api'
-import { ApiError, networkError } from '@/core/apiError'
 import { shownName } from '@/core/displayNames'
 import type { Contact, ContactList, ContactSyncAnswer, ContactSyncBody } from '@/core/protocol'
+import { api } from '@/core/service/api'
+import { ApiError, networkError } from '@/core/service/apiError'
 import { connect, later, signIn, signOut, tell } from '@/messaging/testService'
-import { files } from '@/platform/files'
-import { phoneBook } from '@/platform/phoneBook'
+import { phoneBook } from '@/platform/otherApps/phoneBook'
+import { files } from '@/platform/storage/files'
 import { markIntro, readHidden, readSnapshot, writeLastSync } from './contactsFile'
 import { SYNC_EVERY_MS, useContacts } from './contactsStore'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const store = () => useContacts.getState()

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useCall } from '@/calls/callStore'
 import { connect, signIn, signOut, socket, tell } from '@/messaging/testService'
-import { vibrator } from '@/platform/vibrator'
+import { vibrator } from '@/platform/device/vibrator'
 import { cleanPokeText, pokeFailureKey } from './pokeRules'
 import { sendPoke, usePokes } from './pokes'
 
-vi.mock('@/core/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const cards = () => usePokes.getState().cards

@@ -1,12 +1,12 @@
 import { create } from 'zustand'
 import { useCall } from '@/calls/callStore'
-import { followSession } from '@/core/followSession'
-import { getSocket, registerSocketHandlers } from '@/core/socket'
+import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { followSession } from '@/core/session/followSession'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
-import { monotonicNow } from '@/platform/monotonic'
-import { vibrator } from '@/platform/vibrator'
-import { withAudio } from '@/platform/withAudio'
+import { withAudio } from '@/platform/calls/withAudio'
+import { monotonicNow } from '@/platform/device/monotonic'
+import { vibrator } from '@/platform/device/vibrator'
 import { cleanPokeText, foldPoke, pokeTargetOf, type PokeCard, type PokeResult } from './pokeRules'
 
 const ANSWER_MS = 6000

@@ -1,10 +1,10 @@
 import { create } from 'zustand'
-import { api } from '@/core/api'
-import { followSession } from '@/core/followSession'
+import { installSource } from '@/core/device/updateChecks'
 import type { WornState } from '@/core/protocol'
-import { sessionGuard } from '@/core/sessionGuard'
-import { getSocket, registerSocketHandlers } from '@/core/socket'
-import { installSource } from '@/core/updateChecks'
+import { api } from '@/core/service/api'
+import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { followSession } from '@/core/session/followSession'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import {
   applyWorn,
   shopOffered,

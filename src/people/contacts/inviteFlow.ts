@@ -1,12 +1,12 @@
-import { api } from '@/core/api'
-import { SITE_URL } from '@/core/serverAddress'
-import { apiErrorText } from '@/core/serverErrorText'
-import { sessionGuard } from '@/core/sessionGuard'
+import { api } from '@/core/service/api'
+import { SITE_URL } from '@/core/service/serverAddress'
+import { apiErrorText } from '@/core/service/serverErrorText'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { CONTACT_INVITE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import type { PhoneKey } from '@/messaging/people/phoneBookRules'
-import { links } from '@/platform/links'
-import { toast } from '@/ui/toast'
+import { links } from '@/platform/otherApps/links'
+import { toast } from '@/ui/toast/toast'
 
 export const inviteSmsUrl = (phone: PhoneKey, text: string): string =>
   `sms:${phone}?body=${encodeURIComponent(text)}`

@@ -1,12 +1,12 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useRef } from 'react'
-import { sessionGuard } from '@/core/sessionGuard'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { askPermission, permissionState } from '@/messaging/people/phoneBookSync'
-import { foreground } from '@/platform/foreground'
-import { links } from '@/platform/links'
-import { toast } from '@/ui/toast'
+import { foreground } from '@/platform/device/foreground'
+import { links } from '@/platform/otherApps/links'
+import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 
 function syncAll(): void {

@@ -8,7 +8,7 @@ import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { anchorFromEvent } from '@/ui/popover/anchor'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 import type { ShownContact } from './contactItemRules'
 
 interface ContactMenu {

@@ -3,9 +3,9 @@ import { StyleSheet, TextInput } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
-import { entering, exiting } from '@/ui/layoutMotion'
-import { duration, easing } from '@/ui/motion'
-import { Moving } from '@/ui/Moving'
+import { entering, exiting } from '@/ui/motion/layoutMotion'
+import { duration, easing } from '@/ui/motion/motion'
+import { Moving } from '@/ui/motion/Moving'
 import { colors, fonts } from '@/ui/theme'
 
 const IN = { duration: duration.short, easing: easing.outQuint }

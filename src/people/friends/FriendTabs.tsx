@@ -2,9 +2,9 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { localDigits, t, type TextKey } from '@/i18n/text'
 import { badgeStyles } from '@/ui/badgeStyles'
-import { PopBadge } from '@/ui/PopBadge'
+import { PopBadge } from '@/ui/motion/PopBadge'
+import { useSelector } from '@/ui/motion/useSelector'
 import { colors, fonts } from '@/ui/theme'
-import { useSelector } from '@/ui/useSelector'
 import type { FriendTab } from './friendListRules'
 
 const TABS = [

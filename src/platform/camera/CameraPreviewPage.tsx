@@ -1,11 +1,11 @@
 'use dom'
 import type { DOMProps } from 'expo/dom'
 import { useEffect, useState } from 'react'
-import { closeStream } from '../closeStream.web'
-import { streamUrl } from '../streamUrls.web'
-import { StreamView } from '../StreamView.web'
-import type { CameraFacing } from '../tavikVideoTypes'
+import { closeStream } from '@/platform/calls/closeStream.web'
+import { streamUrl } from '@/platform/calls/streamUrls.web'
+import { StreamView } from '@/platform/views/StreamView.web'
 import { openCamera } from './camera.web'
+import type { CameraFacing } from './tavikVideoTypes'
 
 interface CameraPreviewPageProps {
   facing: CameraFacing

@@ -1,5 +1,5 @@
-import { closeStream } from '../closeStream.web'
-import type { CameraFacing, CameraFrame } from '../tavikVideoTypes'
+import { closeStream } from '@/platform/calls/closeStream.web'
+import type { CameraFacing, CameraFrame } from './tavikVideoTypes'
 
 const SIZE = { width: { ideal: 640 }, height: { ideal: 480 }, frameRate: { ideal: 15 } }
 

@@ -1,4 +1,4 @@
-import type { CameraFrame, TavikVideoModule } from '../tavikVideoTypes'
+import type { CameraFrame, TavikVideoModule } from './tavikVideoTypes'
 
 const listeners = new Set<(frame: CameraFrame) => void>()
 

@@ -1,7 +1,7 @@
-import type { CameraFacing, TavikVideoModule } from '../tavikVideoTypes'
 import { askPage, holdVoicePage, remindPage, sendToPage, whenPageReady } from '../voice/pageVoice'
 import { listenToCamera } from './cameraEvents'
 import { showCamera } from './shownCamera'
+import type { CameraFacing, TavikVideoModule } from './tavikVideoTypes'
 
 /** Some phones open one camera at a time, and the preview takes a moment to let go of the other. */
 const RELEASE_MS = 200

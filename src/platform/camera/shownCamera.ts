@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import type { CameraFacing } from '../tavikVideoTypes'
+import type { CameraFacing } from './tavikVideoTypes'
 
 interface ShownCamera {
   facing: CameraFacing

@@ -1,4 +1,4 @@
-import type { TavikAudioEvents } from '../tavikAudioTypes'
+import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
 import { loudness } from './loudness'
 import { Microphone } from './microphone.web'
 import { PeerSound } from './peerSound.web'

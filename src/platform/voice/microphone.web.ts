@@ -1,4 +1,4 @@
-import { closeStream } from '../closeStream.web'
+import { closeStream } from '@/platform/calls/closeStream.web'
 import type { TellVoice } from './callVoice.web'
 
 export interface Processing {

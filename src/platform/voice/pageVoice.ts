@@ -1,7 +1,7 @@
-import { tellSound } from '../audio/soundEvents'
+import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
+import type { CameraFrame } from '@/platform/camera/tavikVideoTypes'
+import { tellSound } from '@/platform/sound/soundEvents'
 import { tellPicture } from '../camera/cameraEvents'
-import type { TavikAudioEvents } from '../tavikAudioTypes'
-import type { CameraFrame } from '../tavikVideoTypes'
 import { fromBase64, toBase64 } from './base64'
 import type { VoiceOrder, VoiceReport } from './voiceOrders'
 

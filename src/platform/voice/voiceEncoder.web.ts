@@ -1,4 +1,4 @@
-import type { VoiceFrame } from '../tavikAudioTypes'
+import type { VoiceFrame } from '@/platform/calls/tavikAudioTypes'
 import { FRAME_US, SOUND } from './soundProfile'
 
 const SETTINGS: AudioEncoderConfig = {

@@ -13,7 +13,7 @@ import { saveAllToPhone } from '@/media/files/saving'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import type { Message } from '@/messaging/messages/records'
 import { usePinItems } from '@/servers/pins/usePinItems'
-import { useLatest } from '@/ui/usePresence'
+import { useLatest } from '@/ui/motion/usePresence'
 import type { ChannelFacts } from './useChannelFacts'
 
 export type ChannelBubbleActs = Omit<BubbleActs, 'onQuickReact'>

@@ -2,9 +2,9 @@ import { pause } from '@/core/pause'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { indexOfMessage } from '@/messaging/messages/messageListRules'
-import { toast } from '@/ui/toast'
+import { useLatest } from '@/ui/motion/usePresence'
+import { toast } from '@/ui/toast/toast'
 import { useNewest } from '@/ui/useNewest'
-import { useLatest } from '@/ui/usePresence'
 import { findLoading } from './findLoading'
 
 const LOAD_WAIT_MS = 10_000

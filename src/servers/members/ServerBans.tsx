@@ -1,9 +1,9 @@
-import { api } from '@/core/api'
-import { apiErrorText } from '@/core/serverErrorText'
+import { api } from '@/core/service/api'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { BansSheet } from '@/groups/BansSheet'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 
 /** The rows are all drawn. */
 const SHOWN = 50

@@ -1,11 +1,11 @@
-import { api } from '@/core/api'
 import type { ServerDetail, VoicePerson } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import { MOD_ERRORS } from '@/i18n/codeTexts'
 import { isolate } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
-import { tellOutcome } from '@/ui/tellOutcome'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { modActionsFor, type VoiceLock, voiceLockOf } from './moderationRules'
 
 type LockKind = keyof VoiceLock

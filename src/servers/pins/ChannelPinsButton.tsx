@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors } from '@/ui/theme'
 import { PinsSheet } from './PinsSheet'
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useLatest } from '@/ui/usePresence'
+import { useLatest } from '@/ui/motion/usePresence'
 
 type Listener = (messageId: number) => void
 

@@ -1,5 +1,5 @@
 import { useCallback } from 'react'
-import { api } from '@/core/api'
+import { api } from '@/core/service/api'
 import { MOD_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -9,8 +9,8 @@ import { applyPin } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
-import { tellOutcome } from '@/ui/tellOutcome'
-import { toast } from '@/ui/toast'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
+import { toast } from '@/ui/toast/toast'
 
 /** Whether the user may pin in a channel; false until it is known. */
 export const useMayPin = (serverId: number, channelId: number): boolean =>

@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import { api } from '@/core/api'
 import type { ServerDetail } from '@/core/protocol'
-import { apiErrorText } from '@/core/serverErrorText'
-import { sessionGuard } from '@/core/sessionGuard'
+import { api } from '@/core/service/api'
+import { apiErrorText } from '@/core/service/serverErrorText'
+import { sessionGuard } from '@/core/session/sessionGuard'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 
 /** What the user typed; null where nothing was typed, which shows what the server has. */

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
-import { ErrorLine } from '@/ui/ErrorLine'
+import { ErrorLine } from '@/ui/text/ErrorLine'
 import { Card } from '../kit/Card'
 import { FormInput } from '../kit/FormInput'
 import { Label } from '../kit/Label'

@@ -1,7 +1,7 @@
 import { formatDay } from '@/auth/removalRules'
 import type { UsernameCheck } from '@/auth/sign-up/useUsernameCheck'
 import { isRuleCode, ruleText, usernameProblem } from '@/auth/signUpRules'
-import { ApiError } from '@/core/apiError'
+import { ApiError } from '@/core/service/apiError'
 import { recordOrNull, textOf } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { getLang } from '@/i18n/langState'

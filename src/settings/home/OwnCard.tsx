@@ -4,8 +4,8 @@ import { UserTags } from '@/chat/UserTags'
 import type { User } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { PressScale } from '@/ui/PressScale'
-import { textAt } from '@/ui/textAt'
+import { PressScale } from '@/ui/motion/PressScale'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 /** The user as others see them; a press leads to editing it. */

@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { SERVER_URL } from '@/core/serverAddress'
-import { openUpdate, useAppUpdate } from '@/core/updateChecks'
+import { openUpdate, useAppUpdate } from '@/core/device/updateChecks'
+import { SERVER_URL } from '@/core/service/serverAddress'
 import { dirStyle, isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { buildInfo } from '@/platform/buildInfo'
-import { PressScale } from '@/ui/PressScale'
+import { buildInfo } from '@/platform/device/buildInfo'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts } from '@/ui/theme'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/toast/toast'
 
 async function update(): Promise<void> {
   if (!(await openUpdate())) toast(t('settings.updateOpenFailed'))

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { haptic } from '@/ui/haptics'
-import { Highlight } from '@/ui/Highlight'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
+import { Highlight } from '@/ui/text/Highlight'
 import { colors, fonts } from '@/ui/theme'
 
 export interface ChoiceOption<Value extends string | number> {

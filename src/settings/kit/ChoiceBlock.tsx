@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { Choice } from './Choice'
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
-import { readingRow } from '@/ui/readingRow'
+import { readingRow } from '@/ui/text/readingRow'
 
 interface FormButtonsProps {
   label: string

@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native'
 import { langDir } from '@/i18n/direction'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 /** Over a field in the cards of settings. */

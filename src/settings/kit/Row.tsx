@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 export interface RowProps {

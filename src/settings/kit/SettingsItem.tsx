@@ -5,7 +5,7 @@ import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { textAt } from '@/ui/textAt'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 
 interface SettingsItemProps {

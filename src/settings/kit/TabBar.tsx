@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { PressScale } from '@/ui/PressScale'
-import { readingRow } from '@/ui/readingRow'
+import { PressScale } from '@/ui/motion/PressScale'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface TabBarProps<Value extends string> {

@@ -1,4 +1,4 @@
-import { Toggle } from '@/ui/Toggle'
+import { Toggle } from '@/ui/fields/Toggle'
 import { Row, type RowProps } from './Row'
 
 interface ToggleRowProps extends Pick<RowProps, 'title' | 'desc' | 'last' | 'disabled'> {

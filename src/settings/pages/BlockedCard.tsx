@@ -5,10 +5,10 @@ import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
 import { LoadFailed } from '@/ui/LoadFailed'
-import { PressScale } from '@/ui/PressScale'
-import { tellOutcome } from '@/ui/tellOutcome'
-import { textAt } from '@/ui/textAt'
+import { PressScale } from '@/ui/motion/PressScale'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { Card } from '../kit/Card'
 
 const unblock = (id: number, name: string) =>

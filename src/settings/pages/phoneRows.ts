@@ -1,7 +1,7 @@
-import { isXiaomiFamily } from '@/core/deviceRules'
+import { isXiaomiFamily } from '@/core/device/deviceRules'
 import type { TextKey } from '@/i18n/text'
-import { buildInfo } from '@/platform/buildInfo'
-import { phonePermissions } from '@/platform/phonePermissions'
+import { buildInfo } from '@/platform/device/buildInfo'
+import { phonePermissions } from '@/platform/otherApps/phonePermissions'
 
 export type PhoneRow = 'notifications' | 'fullScreen' | 'autostart' | 'miuiPopups'
 

@@ -6,7 +6,7 @@ import { t } from '@/i18n/text'
 import { pickCut } from '@/media/files/pickCut'
 import { uploadAvatar } from '@/media/files/uploads'
 import { Icon } from '@/ui/Icon'
-import { PressScale } from '@/ui/PressScale'
+import { PressScale } from '@/ui/motion/PressScale'
 import { colors } from '@/ui/theme'
 import { useProfileJob } from './useProfileJob'
 

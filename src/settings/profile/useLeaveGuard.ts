@@ -1,7 +1,7 @@
 import { router, useIsFocused, useNavigation } from 'expo-router'
 import { useCallback, useEffect, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
-import { backKey } from '@/platform/backKey'
+import { backKey } from '@/platform/screen/backKey'
 
 interface RemovalEvent {
   preventDefault: () => void

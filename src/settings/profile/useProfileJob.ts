@@ -1,7 +1,7 @@
-import { apiErrorText } from '@/core/serverErrorText'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { t, type TextKey } from '@/i18n/text'
-import { sessionToast } from '@/ui/sessionToast'
-import type { toast } from '@/ui/toast'
+import { sessionToast } from '@/ui/toast/sessionToast'
+import type { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 
 type Failure = TextKey | ((error: unknown) => string)

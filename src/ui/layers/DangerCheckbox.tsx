@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
-import { readingRow } from '@/ui/readingRow'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 
 interface DangerCheckboxProps {

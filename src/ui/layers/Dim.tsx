@@ -8,10 +8,10 @@ import Animated, {
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { t } from '@/i18n/text'
-import { timing } from '@/ui/motion'
-import { dimAmount } from '@/ui/motionRules'
+import { timing } from '@/ui/motion/motion'
+import { dimAmount } from '@/ui/motion/motionRules'
+import { useLatest } from '@/ui/motion/usePresence'
 import { washes } from '@/ui/theme'
-import { useLatest } from '@/ui/usePresence'
 
 interface DimProps {
   visible?: boolean

@@ -2,8 +2,8 @@ import { usePathname } from 'expo-router'
 import { memo, useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { ReducedMotionConfig, ReduceMotion, useReducedMotion } from 'react-native-reanimated'
-import { backKey } from '@/platform/backKey'
-import { useReduceMotionKnown } from '@/ui/motion'
+import { backKey } from '@/platform/screen/backKey'
+import { useReduceMotionKnown } from '@/ui/motion/motion'
 import { useCoverBelow } from './coverBelow'
 import {
   closeAllOverlays,

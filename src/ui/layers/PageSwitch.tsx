@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react'
 import type { StyleProp, ViewStyle } from 'react-native'
-import { entering, exiting } from '@/ui/layoutMotion'
-import { duration, easing } from '@/ui/motion'
-import { Moving } from '@/ui/Moving'
+import { entering, exiting } from '@/ui/motion/layoutMotion'
+import { duration, easing } from '@/ui/motion/motion'
+import { Moving } from '@/ui/motion/Moving'
 
 const SLIDE = { duration: 240, easing: easing.m3Standard }
 const LEAVE = { duration: duration.fast, easing: easing.accel }

@@ -1,6 +1,6 @@
 import { useSharedValue } from 'react-native-reanimated'
-import { rowLayout } from '@/ui/layoutMotion'
-import { useReduceMotion } from '@/ui/motion'
+import { rowLayout } from '@/ui/motion/layoutMotion'
+import { useReduceMotion } from '@/ui/motion/motion'
 import { useMeasured } from '@/ui/useMeasured'
 
 export const glideClip = {}

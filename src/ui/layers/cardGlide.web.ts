@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import type { ViewStyle } from 'react-native'
 import { useSharedValue, withTiming } from 'react-native-reanimated'
-import { reduceMotionNow, timing } from '@/ui/motion'
+import { reduceMotionNow, timing } from '@/ui/motion/motion'
 import { useMeasured } from '@/ui/useMeasured'
 
 /** The card has its new height at once: a higher page that leaves is seen below it until it has gone. */

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react'
 import type { View } from 'react-native'
-import { refocus } from '@/platform/refocus.web'
+import { refocus } from '@/platform/keyboard/refocus.web'
 
 function partsBelow(element: HTMLElement): HTMLElement[] {
   const parts: HTMLElement[] = []

@@ -8,7 +8,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { StyleSheet, View } from 'react-native'
-import { useLatest } from '@/ui/usePresence'
+import { useLatest } from '@/ui/motion/usePresence'
 import { getHost, type LayerHandle, listenToHost, openLayer, setHost } from './layerStack.web'
 import type { LayerProps } from './layerTypes'
 

@@ -1,5 +1,5 @@
-import { coverBackKey } from '@/platform/backKey'
-import { refocus } from '@/platform/refocus.web'
+import { refocus } from '@/platform/keyboard/refocus.web'
+import { coverBackKey } from '@/platform/screen/backKey'
 import type { Unlisten } from '@/platform/types'
 
 interface OpenLayer {

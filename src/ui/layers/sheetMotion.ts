@@ -9,10 +9,10 @@ import {
   withTiming,
 } from 'react-native-reanimated'
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets'
-import { easing, spring, springTo, timing } from '@/ui/motion'
-import { clamp, flingCloseMs, sheetCloseMs, sheetShouldDismiss } from '@/ui/motionRules'
-import { releaseSpeed } from '@/ui/releaseSpeed'
-import { useLatest } from '@/ui/usePresence'
+import { easing, spring, springTo, timing } from '@/ui/motion/motion'
+import { clamp, flingCloseMs, sheetCloseMs, sheetShouldDismiss } from '@/ui/motion/motionRules'
+import { releaseSpeed } from '@/ui/motion/releaseSpeed'
+import { useLatest } from '@/ui/motion/usePresence'
 import { useCardGlide } from './cardGlide'
 
 /** A closed card rests a little below the edge, its border with it. */

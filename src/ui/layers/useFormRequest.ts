@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import { sessionGuard } from '@/core/sessionGuard'
-import { toast } from '@/ui/toast'
+import { sessionGuard } from '@/core/session/sessionGuard'
+import { toast } from '@/ui/toast/toast'
 
 interface RequestState {
   submitting: boolean

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react'
 import { markBootDone } from '@/core/bootGate'
-import { lottieView } from '@/platform/LottieView'
-import { nativeSplash } from '@/platform/nativeSplash'
-import { useReduceMotionKnown } from '@/ui/motion'
+import { nativeSplash } from '@/platform/screen/nativeSplash'
+import { lottieView } from '@/platform/views/LottieView'
+import { useReduceMotionKnown } from '@/ui/motion/motion'
 import { BootOverlay } from './BootOverlay'
 import { BOOT_TIMING, bootMode, type BootMode } from './bootSplashRules'
 

@@ -8,7 +8,7 @@ const phone = vi.hoisted(() => ({
 }))
 
 vi.mock('@/core/prefs', () => ({ getPrefs: () => ({ logoSound: phone.on }) }))
-vi.mock('@/platform/files', () => ({
+vi.mock('@/platform/storage/files', () => ({
   files: {
     read: () => {
       phone.calls.push('read')
@@ -20,7 +20,7 @@ vi.mock('@/platform/files', () => ({
     },
   },
 }))
-vi.mock('@/platform/tavikAudio', () => ({
+vi.mock('@/platform/calls/tavikAudio', () => ({
   TavikAudio: {
     logoSoundPrepare: (name: string) => {
       phone.calls.push(name)

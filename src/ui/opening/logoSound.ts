@@ -1,7 +1,7 @@
 import { getPrefs } from '@/core/prefs'
-import { files } from '@/platform/files'
-import { TavikAudio } from '@/platform/tavikAudio'
-import { withAudio } from '@/platform/withAudio'
+import { TavikAudio } from '@/platform/calls/tavikAudio'
+import { withAudio } from '@/platform/calls/withAudio'
+import { files } from '@/platform/storage/files'
 import { type LogoSound, nextLogoSound } from './logoSoundRules'
 
 export const LOGO_SOUND_LATE_MS = 250

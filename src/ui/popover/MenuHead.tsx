@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
-import { OneLine } from '../OneLine'
-import { textAt } from '../textAt'
+import { OneLine } from '@/ui/text/OneLine'
+import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, shadows } from '../theme'
 
 interface MenuHeadProps {

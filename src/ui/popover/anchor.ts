@@ -1,6 +1,6 @@
 import type { GestureResponderEvent, View } from 'react-native'
-import { windowBox } from '@/platform/windowBox'
-import type { WindowBox } from '@/platform/windowBoxTypes'
+import { windowBox } from '@/platform/screen/windowBox'
+import type { WindowBox } from '@/platform/screen/windowBoxTypes'
 import type { PopoverAnchor } from './popoverPlacement'
 
 /** The view's rectangle in the window; nothing when it is not there or has no size. */

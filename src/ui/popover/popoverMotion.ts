@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef } from 'react'
 import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { timing } from '@/ui/motion'
-import { staggerTotalMs } from '@/ui/motionRules'
+import { timing } from '@/ui/motion/motion'
+import { staggerTotalMs } from '@/ui/motion/motionRules'
 import type { PopoverPlacement } from './popoverPlacement'
 import type { RowClock } from './PopoverRows'
 

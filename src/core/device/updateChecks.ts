@@ -1,0 +1,116 @@
+import { create } from 'zustand'
+import { exchange } from '@/core/service/http'
+import { SERVER_URL } from '@/core/service/serverAddress'
+import { withAudio } from '@/platform/calls/withAudio'
+import { buildInfo } from '@/platform/device/buildInfo'
+import { foreground } from '@/platform/device/foreground'
+import { links } from '@/platform/otherApps/links'
+import { files } from '@/platform/storage/files'
+import {
+  answerKind,
+  bannerShown,
+  checkDue,
+  type Dismissal,
+  offerUrl,
+  parseDismissed,
+  RETRY_AFTER_FAIL_MS,
+  type UpdateOffer,
+  updateOffer,
+} from './updateRules'
+
+const FILE = 'tavik-update.json'
+const FIRST_CHECK_MS = 8000
+const TIMEOUT_MS = 10_000
+const APP_ID = 'example.tavik.app'
+const PLAY_PAGE = 'https://play.google.com/store/apps/details?id='
+
+interface AppUpdate {
+  offer: UpdateOffer | null
+  dismissed: Dismissal | null
+}
+
+export const useAppUpdate = create<AppUpdate>(() => ({
+  offer: null,
+  dismissed: parseDismissed(files.read(FILE)),
+}))
+
+let lastSuccess: number | null = null
+let lastFailure: number | null = null
+let checking = false
+let started = false
+let retryTimer: ReturnType<typeof setTimeout> | null = null
+
+/** The package that installed the app. */
+export const installSource = (): string | null => withAudio((audio) => audio.installSource?.() ?? null)
+
+export const currentVersionCode = (): number | null => buildInfo.versionCode || null
+
+function retryLater(): void {
+  retryTimer ??= setTimeout(() => {
+    retryTimer = null
+    if (foreground.isActive()) void checkForUpdate()
+  }, RETRY_AFTER_FAIL_MS)
+}
+
+/** Never rejects. */
+export async function checkForUpdate(): Promise<void> {
+  if (checking) return
+  checking = true
+  const reply = await exchange('GET', '/app/android', { headers: {}, timeoutMs: TIMEOUT_MS }).catch(
+    () => null,
+  )
+  checking = false
+  const answer = reply && answerKind(reply.status, reply.body)
+  if (!answer) {
+    lastFailure = Date.now()
+    retryLater()
+    return
+  }
+  lastSuccess = Date.now()
+  const offer = updateOffer({
+    currentCode: currentVersionCode(),
+    release: answer.release,
+    installer: installSource(),
+  })
+  useAppUpdate.setState({ offer })
+}
+
+export function startUpdateChecks(): void {
+  if (started) return
+  started = true
+  setTimeout(() => void checkForUpdate(), FIRST_CHECK_MS)
+  foreground.listen((active) => {
+    if (active && checkDue(lastSuccess, Date.now(), lastFailure)) void checkForUpdate()
+  })
+}
+
+const isShown = ({ offer, dismissed }: AppUpdate) => bannerShown(offer, dismissed, Date.now())
+
+export const useUpdateBannerShown = (): boolean => useAppUpdate(isShown)
+
+export const updateBannerShownNow = (): boolean => isShown(useAppUpdate.getState())
+
+/** Hides the banner of this version for some days. */
+export function dismissUpdate(): void {
+  const { offer } = useAppUpdate.getState()
+  if (!offer) return
+  const dismissed = { code: offer.release.versionCode, at: Date.now() }
+  useAppUpdate.setState({ dismissed })
+  files.write(FILE, JSON.stringify(dismissed))
+}
+
+function opened(url: string): Promise<boolean> {
+  return links.open(url).then(
+    () => true,
+    () => false,
+  )
+}
+
+/** false when there is no offer or nothing can open it. */
+export async function openUpdate(): Promise<boolean> {
+  const { offer } = useAppUpdate.getState()
+  if (!offer) return false
+  const appId = buildInfo.applicationId || APP_ID
+  if (await opened(offerUrl(offer, SERVER_URL, appId))) return true
+  return offer.kind === 'play' && opened(PLAY_PAGE + appId)
+}

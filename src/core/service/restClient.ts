@@ -1,0 +1,195 @@
+import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from '@/core/device/deviceTrust'
+import type { User } from '@/core/protocol'
+import { isGateCode, type GateCode } from '@/core/session/accountGate'
+import { accountInFront, getAuthToken, renewToken } from '@/core/session/accountTokens'
+import { noteRenewal, settleTokenChanges } from '@/core/session/tokenRenewals'
+import { recordOrNull } from '@/core/unknownValues'
+import { ApiError, BANNED_TEXT, networkError } from './apiError'
+import { exchange, type HttpReply, type Method } from './http'
+
+export { getAuthToken }
+
+const TIMEOUT_MS = 30_000
+
+/** The service recognises a known device by the notes sent along. */
+const SIGN_IN_PATHS = new Set([
+  '/auth/login',
+  '/auth/login/code',
+  '/auth/login/code/verify',
+  '/auth/phone/start',
+  '/auth/phone/verify',
+  '/auth/phone/link',
+  '/auth/2fa/login',
+  '/auth/register',
+  '/auth/account/reactivate',
+  '/auth/account/restore',
+])
+/** Their answers may renew the token. */
+const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
+
+let onUnauthorized: (() => void) | null = null
+let onAccountGate: ((code: GateCode) => void) | null = null
+let onTokenRenewed: (() => void) | null = null
+
+/** Called when the service refuses the current token. */
+export function setUnauthorizedHandler(handler: () => void): void {
+  onUnauthorized = handler
+}
+
+export function setAccountGateHandler(handler: (code: GateCode) => void): void {
+  onAccountGate = handler
+}
+
+/** Called with each new token of the account in front. */
+export function setTokenRenewedHandler(handler: () => void): void {
+  onTokenRenewed = handler
+}
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
+
+/** The user that a reply is about. */
+function ownerOf(reply: Record<string, unknown>): number | null {
+  return Number(recordOrNull(reply.user)?.id ?? reply.id) || null
+}
+
+/** A page in place of an answer comes from a proxy on the way, which knows nothing of the session. */
+const isRefusedSession = ({ status, body, garbled }: HttpReply) =>
+  (status === 401 && !garbled) || (status === 403 && recordOrNull(body)?.error === BANNED_TEXT)
+
+function errorOf({ status, body }: HttpReply): ApiError {
+  const fields = recordOrNull(body)
+  const message = isText(fields?.error) ? fields.error : `HTTP ${status}`
+  const code = typeof fields?.code === 'string' ? fields.code : null
+  const retryAfterS = Number(fields?.retryAfterS)
+  return new ApiError(message, status, code, retryAfterS > 0 ? retryAfterS : null, body)
+}
+
+const bearer = (token: string | null): Record<string, string> =>
+  token ? { Authorization: `Bearer ${token}` } : {}
+
+async function deviceHeader(userId: number | null): Promise<Record<string, string>> {
+  const note = await deviceTrustNote(userId)
+  return note ? { 'X-Tavik-Device': note } : {}
+}
+
+async function withTrustNotes(body: unknown): Promise<unknown> {
+  const fields = recordOrNull(body)
+  const notes = fields ? await deviceTrustNotes() : []
+  return notes.length > 0 ? { ...fields, deviceTrust: notes } : body
+}
+
+interface Asker {
+  userId: number
+  token: string
+  /** Its new token counts even when another answer has renewed the token meanwhile. */
+  changesToken?: boolean
+}
+
+/** Acts on a refusal only while the refused token is still the one in use. */
+async function tellRefusal(reply: HttpReply, { userId, token }: Asker): Promise<void> {
+  if (isRefusedSession(reply)) {
+    await settleTokenChanges(userId)
+    if (getAuthToken() === token) onUnauthorized?.()
+    return
+  }
+  const code = recordOrNull(reply.body)?.code
+  if (reply.status === 403 && isGateCode(code) && getAuthToken() === token) onAccountGate?.(code)
+}
+
+/** A new token goes to the account that asked, in front or not. */
+async function adoptToken(reply: Record<string, unknown>, asker: Asker): Promise<void> {
+  if (!isText(reply.token)) return
+  const { userId, token, changesToken = false } = asker
+  const sameUser = Number(reply.id ?? recordOrNull(reply.user)?.id) === userId
+  const isNew = await renewToken(userId, changesToken && sameUser ? null : token, reply.token)
+  if (isNew && accountInFront() === userId) onTokenRenewed?.()
+}
+
+/** The answer of the service, once what it renews is in use. */
+async function ask(method: Method, path: string, body: unknown, changesToken: boolean): Promise<HttpReply> {
+  const token = getAuthToken()
+  const userId = accountInFront()
+  const isMe = ME_PATHS.has(path)
+  const device = token && isMe ? await deviceHeader(userId) : {}
+  const reply = await exchange(method, path, {
+    headers: { ...bearer(token), ...device },
+    // With nothing to wait for, a request leaves before the screens that asked for it are drawn.
+    body: SIGN_IN_PATHS.has(path) ? await withTrustNotes(body) : body,
+    timeoutMs: TIMEOUT_MS,
+  })
+  const fields = reply.ok ? recordOrNull(reply.body) : null
+  if (fields) {
+    void rememberDeviceTrust(ownerOf(fields) ?? (isMe ? userId : null), fields.deviceTrust)
+    if (isMe && token && userId) await adoptToken(fields, { userId, token, changesToken })
+  }
+  return reply
+}
+
+/**
+ * Sends a request for the account in front and gives the parsed answer, null for an empty one.
+ * `changesToken`: its new token counts even when another answer has renewed the token meanwhile.
+ */
+export async function sendOp(
+  method: Method,
+  path: string,
+  body?: unknown,
+  { changesToken = false }: { changesToken?: boolean } = {},
+): Promise<unknown> {
+  const token = getAuthToken()
+  const userId = accountInFront()
+  const asking = ask(method, path, body, changesToken)
+  if (userId && ME_PATHS.has(path)) noteRenewal(userId, asking)
+  const reply = await asking
+  if (!reply.ok) {
+    if (userId && token) await tellRefusal(reply, { userId, token })
+    throw errorOf(reply)
+  }
+  if (reply.garbled) throw networkError()
+  return reply.body
+}
+
+export interface MeReply {
+  /** 0 when no answer came. */
+  status: number
+  refused: boolean
+  data: (Partial<User> & { token?: string }) | null
+}
+
+async function askMe(token: string, userId: number, timeoutMs: number): Promise<MeReply> {
+  const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
+  const reply = await exchange('GET', '/auth/me', { headers, timeoutMs })
+  const data = reply.ok ? recordOrNull(reply.body) : null
+  if (data) {
+    void rememberDeviceTrust(userId, data.deviceTrust)
+    await adoptToken(data, { userId, token })
+  }
+  return { status: reply.status, refused: isRefusedSession(reply), data }
+}
+
+/** Asks with the token of an account that is not in front. Never rejects. */
+export async function meWith(token: string, userId: number, timeoutMs = 12_000): Promise<MeReply> {
+  const asking = askMe(token, userId, timeoutMs)
+  noteRenewal(userId, asking)
+  return asking.catch(() => ({ status: 0, refused: false, data: null }))
+}
+
+/** Sets the password of a fresh session before it is entered; the answer may carry its new token. */
+export async function passwordWithToken(
+  token: string,
+  userId: number,
+  newPassword: string,
+  timeoutMs = 15_000,
+): Promise<Partial<User> & { token?: string }> {
+  const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
+  const reply = await exchange('PUT', '/auth/profile', { headers, body: { newPassword }, timeoutMs })
+  if (!reply.ok) throw errorOf(reply)
+  if (reply.garbled) throw networkError()
+  const fields = recordOrNull(reply.body) ?? {}
+  void rememberDeviceTrust(userId, fields.deviceTrust)
+  return fields
+}
+
+/** Ends a fresh session that was given up before it was entered. Never rejects. */
+export async function endSessionWith(token: string, timeoutMs = 8000): Promise<void> {
+  await exchange('POST', '/auth/logout', { headers: bearer(token), timeoutMs }).catch(() => {})
+}

@@ -1,0 +1,57 @@
+import type { Friendship, Person, Presence, User } from '@/core/protocol'
+import { isRecord, readId, textOf, textOrNull } from '@/core/unknownValues'
+
+type Check = (value: unknown) => boolean
+
+const PRESENCES: ReadonlySet<unknown> = new Set<Presence>(['online', 'busy', 'offline'])
+
+const isText: Check = (value) => typeof value === 'string'
+const isTextOrNull: Check = (value) => value === null || isText(value)
+
+/** What the screens draw as it is. */
+const CHECKS: Readonly<Record<string, Check>> = {
+  username: isText,
+  displayName: isText,
+  status: (value) => PRESENCES.has(value),
+  bio: isTextOrNull,
+  avatar: isTextOrNull,
+  banner: isTextOrNull,
+  phone: isTextOrNull,
+  email: isTextOrNull,
+  contactDeadline: isTextOrNull,
+} satisfies Partial<Record<keyof User, Check>>
+
+/** Leaves out what would break a screen; stored, it would break it at every later start as well. */
+export function soundFields<Fields extends object>(fields: Fields): Partial<Fields> {
+  const sound = Object.entries(fields).filter(([name, value]) => CHECKS[name]?.(value) ?? true)
+  return Object.fromEntries(sound) as Partial<Fields>
+}
+
+/** null when the value names no user. */
+export function readUser(value: unknown): User | null {
+  const id = isRecord(value) ? Number(value.id) : NaN
+  if (!isRecord(value) || !Number.isInteger(id) || id <= 0) return null
+  return { username: '', displayName: '', ...soundFields(value), id } as User
+}
+
+/** Leaves out whoever has no id. */
+export function readPeople(list: readonly object[]): Person[] {
+  return list.filter(isRecord).flatMap(({ id, username, displayName, avatar, isOnline }) =>
+    readId(id)
+      ? {
+          id: readId(id),
+          username: textOf(username),
+          displayName: textOf(displayName),
+          avatar: textOrNull(avatar),
+          isOnline: isOnline === true,
+        }
+      : [],
+  )
+}
+
+/** Leaves out rows without a person. */
+export const readFriendships = (rows: readonly unknown[]): Friendship[] =>
+  rows.filter(isRecord).flatMap(({ id, user }) => {
+    const [person] = isRecord(user) ? readPeople([user]) : []
+    return readId(id) && person ? { id: readId(id), user: person } : []
+  })

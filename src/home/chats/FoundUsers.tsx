@@ -1,0 +1,80 @@
+import { memo } from 'react'
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native'
+import { Avatar } from '@/avatars/Avatar'
+import { useName } from '@/core/displayNames'
+import type { Person } from '@/core/protocol'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { swapIn } from '@/ui/motion/chatAnim'
+import { Moving } from '@/ui/motion/Moving'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
+import { textAt } from '@/ui/text/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+interface FoundUsersProps {
+  users: readonly Person[]
+  searching: boolean
+  onStart: (user: Person) => void
+}
+
+/** People of the service with whom a chat can be started. */
+export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }: FoundUsersProps) {
+  return (
+    <View style={styles.section}>
+      <View style={styles.heading}>
+        <Text style={[styles.label, textAt('left', langDir())]}>{t('chats.users')}</Text>
+        {searching && users.length === 0 && <ActivityIndicator size="small" color={colors.accent} />}
+      </View>
+      {users.map((user) => (
+        <Moving key={user.id} entering={swapIn}>
+          <FoundUser user={user} onStart={onStart} />
+        </Moving>
+      ))}
+    </View>
+  )
+})
+
+function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) => void }) {
+  const name = useName(user.id, user.displayName || user.username)
+  return (
+    <Pressable
+      testID="found-user"
+      accessibilityRole="button"
+      onPress={() => onStart(user)}
+      android_ripple={ROW_RIPPLE}
+      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+    >
+      <Avatar size="sm" name={name} id={user.id} userId={user.id} uri={user.avatar} online={user.isOnline} />
+      <View style={styles.words}>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
+        <Text numberOfLines={1} style={[styles.username, dirStyle('ltr')]}>
+          @{user.username}
+        </Text>
+      </View>
+      <Icon name="chat" size={18} color={colors.accent} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  section: { paddingBottom: 6 },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 32, paddingHorizontal: 16 },
+  label: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12.5 },
+  // The smaller pictures stand in the column of the chats' own.
+  row: { flexDirection: 'row', alignItems: 'center', gap: 16, height: 56, paddingLeft: 20, paddingRight: 16 },
+  words: { flex: 1, minWidth: 0 },
+  name: {
+    color: colors.textHeading,
+    fontFamily: fonts.semibold,
+    fontSize: 14.5,
+    lineHeight: 21,
+  },
+  username: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 12.5,
+    lineHeight: 18,
+  },
+})

@@ -1,0 +1,68 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { langDir } from '@/i18n/direction'
+import { Icon } from '@/ui/Icon'
+import type { IconName } from '@/ui/iconPaths'
+import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/text/textAt'
+import { colors, fonts } from '@/ui/theme'
+
+interface ServerMenuItemProps {
+  icon: IconName
+  label: string
+  hint?: string
+  onPress: () => void
+  danger?: boolean
+  disabled?: boolean
+  /** Leads to another page. */
+  more?: boolean
+}
+
+/** A row of a server's sheet. */
+export function ServerMenuItem(props: ServerMenuItemProps) {
+  const { icon, label, hint, onPress, danger = false, disabled = false, more = false } = props
+  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
+  const color = danger ? colors.danger : colors.textPrimary
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      android_ripple={ripple}
+      style={({ pressed }) => [
+        styles.item,
+        { backgroundColor: pressedBg(pressed, ripple.color) },
+        disabled && styles.disabled,
+      ]}
+    >
+      <Icon name={icon} size={20} color={danger ? colors.danger : colors.textSecondary} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={[styles.label, { color }, textAt('left', langDir())]}>
+          {label}
+        </Text>
+        {hint ? (
+          <Text numberOfLines={1} style={[styles.hint, textAt('left', langDir())]}>
+            {hint}
+          </Text>
+        ) : null}
+      </View>
+      {more && <Icon name="chevron-right" size={17} color={colors.textMuted} />}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  item: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 50,
+    gap: 14,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    overflow: 'hidden',
+  },
+  disabled: { opacity: 0.4 },
+  words: { flex: 1, minWidth: 0 },
+  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, lineHeight: 24 },
+  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+})

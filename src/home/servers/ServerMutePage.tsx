@@ -1,0 +1,51 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { Icon } from '@/ui/Icon'
+import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { textAt } from '@/ui/text/textAt'
+import { colors, fonts } from '@/ui/theme'
+import { ServerMenuItem } from './ServerMenuItem'
+import { MUTE_OPTIONS } from './serverMuteRules'
+
+interface ServerMutePageProps {
+  onBack: () => void
+  /** null mutes without an end. */
+  onPick: (minutes: number | null) => void
+}
+
+/** How long to mute a server, as a page of its sheet. */
+export function ServerMutePage({ onBack, onPick }: ServerMutePageProps) {
+  return (
+    <View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('common.back')}
+        onPress={onBack}
+        android_ripple={ROW_RIPPLE}
+        style={({ pressed }) => [styles.back, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      >
+        <Icon name="chevron-left" size={20} color={colors.textSecondary} />
+        <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+          {t('srv.mute')}
+        </Text>
+      </Pressable>
+      {MUTE_OPTIONS.map(({ minutes, label }) => (
+        <ServerMenuItem key={label} icon="bell-off" label={label} onPress={() => onPick(minutes)} />
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  back: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 50,
+    gap: 14,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    overflow: 'hidden',
+  },
+  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15, lineHeight: 24 },
+})

@@ -1,0 +1,229 @@
+import { useIsFocused } from 'expo-router'
+import { useCallback, useEffect, useState } from 'react'
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
+import { useOpenScreen } from '@/chat/openGates'
+import type { Server } from '@/core/protocol'
+import { useOpenChat } from '@/home/chats/useOpenChat'
+import { DiscoverSheet } from '@/home/discover/DiscoverSheet'
+import { panelRow } from '@/home/panelSides'
+import { dirStyle, langDir } from '@/i18n/direction'
+import { t } from '@/i18n/text'
+import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
+import { Icon } from '@/ui/Icon'
+import { IconButton } from '@/ui/IconButton'
+import { Sheet, SheetItem, SheetTitle } from '@/ui/layers/Sheet'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { PressScale } from '@/ui/motion/PressScale'
+import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
+import { colors, fonts } from '@/ui/theme'
+import { useRefreshControl } from '@/ui/useRefreshControl'
+import { CreateServerDialog } from './CreateServerDialog'
+import { JoinServerDialog } from './JoinServerDialog'
+import { ServerFilters } from './ServerFilters'
+import { ServerMenu } from './ServerMenu'
+import { ServerRow } from './ServerRow'
+import { refreshOverview } from './serversHomeStore'
+import { useHomeVoiceJoin } from './useHomeVoiceJoin'
+import { useServersList } from './useServersList'
+
+type Overlay = 'choose' | 'create' | 'join' | 'discover'
+
+const keyOf = ({ id }: Server) => String(id)
+
+/** The user's servers, and the ways to more of them. */
+export function ServersPane({ active }: { active: boolean }) {
+  const allowed = useOpenChat(({ user }) => canSeeChannels(user))
+  const focused = useIsFocused()
+  const wanted = active && allowed && focused
+  useEffect(() => {
+    if (wanted) void useChannels.getState().loadServers()
+  }, [wanted])
+  return allowed ? <Servers /> : <Gated />
+}
+
+function Gated() {
+  return (
+    <View style={styles.empty}>
+      <Text style={styles.sign}>🚧</Text>
+      <Text style={[styles.emptyTitle, dirStyle(langDir())]}>{t('common.comingSoon')}</Text>
+      <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.gatedBody')}</Text>
+    </View>
+  )
+}
+
+function Servers() {
+  const servers = useChannels((state) => state.servers)
+  const list = useServersList(servers)
+  const voice = useHomeVoiceJoin()
+  const refreshControl = useRefreshControl(() =>
+    Promise.all([useChannels.getState().loadServers(), refreshOverview(0)]),
+  )
+  const [overlay, setOverlay] = useState<Overlay | null>(null)
+  const [menu, setMenu] = useState<{ server: Server; anchor: PopoverAnchor } | null>(null)
+  const close = () => setOverlay(null)
+  const enter = useEnterServer()
+  const enterFromOverlay = (server: { id: number }) => {
+    close()
+    enter(server)
+  }
+  const openMenu = useCallback((server: Server, anchor: PopoverAnchor) => setMenu({ server, anchor }), [])
+  const add = useCallback(() => setOverlay('choose'), [])
+
+  return (
+    <View style={styles.pane}>
+      <FlatList
+        data={list.shown}
+        keyExtractor={keyOf}
+        extraData={[list.voice, list.overview, list.openId, list.favorites, voice.busyId]}
+        renderItem={({ item }) => (
+          <ServerRow
+            server={item}
+            voice={list.voice[item.id] ?? null}
+            online={list.overview?.[item.id]?.online ?? 0}
+            expanded={item.id === list.openId}
+            favorite={list.favorites.includes(item.id)}
+            onToggle={list.toggleOpen}
+            onFavorite={list.toggleFavorite}
+            onMenu={openMenu}
+            onEnter={enter}
+            onJoinVoice={voice.join}
+            joiningId={voice.busyId}
+          />
+        )}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        refreshControl={refreshControl}
+        contentContainerStyle={styles.content}
+        ListHeaderComponent={
+          <ServerFilters
+            serverCount={servers.length}
+            query={list.query}
+            onQuery={list.setQuery}
+            filter={list.filter}
+            onFilter={list.setFilter}
+            counts={list.counts}
+            connected={list.connected}
+            onAdd={add}
+          />
+        }
+        ListEmptyComponent={<Empty hasServers={servers.length > 0} filterText={list.emptyText} onAdd={add} />}
+        ListFooterComponent={<DiscoverButton onPress={() => setOverlay('discover')} />}
+      />
+      <Sheet visible={overlay === 'choose'} onClose={close}>
+        <SheetTitle text={t('srv.addServer')} />
+        <SheetItem
+          icon={<Icon name="plus" size={20} color={colors.textSecondary} />}
+          label={t('srv.createServer')}
+          onPress={() => setOverlay('create')}
+        />
+        <SheetItem
+          icon={<Icon name="link" size={20} color={colors.textSecondary} />}
+          label={t('srv.joinByCode')}
+          onPress={() => setOverlay('join')}
+        />
+      </Sheet>
+      <CreateServerDialog visible={overlay === 'create'} onClose={close} onDone={enterFromOverlay} />
+      <JoinServerDialog visible={overlay === 'join'} onClose={close} onDone={enterFromOverlay} />
+      <DiscoverSheet visible={overlay === 'discover'} onClose={close} onOpen={enterFromOverlay} />
+      <ServerMenu
+        server={menu?.server ?? null}
+        anchor={menu?.anchor ?? null}
+        favorite={menu !== null && list.favorites.includes(menu.server.id)}
+        onToggleFavorite={list.toggleFavorite}
+        onEnter={enter}
+        onClose={() => setMenu(null)}
+      />
+      {voice.dialog}
+    </View>
+  )
+}
+
+function useEnterServer(): (server: { id: number }) => void {
+  const openScreen = useOpenScreen()
+  return useCallback(
+    ({ id }) => openScreen({ pathname: '/server/[id]', params: { id: String(id) } }),
+    [openScreen],
+  )
+}
+
+interface EmptyProps {
+  hasServers: boolean
+  /** Why the filter or the search leaves nothing. */
+  filterText: string
+  onAdd: () => void
+}
+
+function Empty({ hasServers, filterText, onAdd }: EmptyProps) {
+  const waiting = useChannels(({ loadingServers, serversLoaded }) => loadingServers && !serversLoaded)
+  const failed = useChannels((state) => state.serversFailed)
+  if (waiting) return <ActivityIndicator color={colors.accent} style={styles.empty} />
+  if (hasServers)
+    return <Text style={[styles.empty, styles.emptyText, dirStyle(langDir())]}>{filterText}</Text>
+  if (failed) {
+    const retry = () => void useChannels.getState().loadServers()
+    return <LoadFailed text={t('srv.loadFailed')} onRetry={retry} style={styles.failed} />
+  }
+  return (
+    <View style={styles.empty}>
+      <IconButton
+        icon="plus"
+        label={t('srv.addServer')}
+        size={28}
+        color={colors.accent}
+        onPress={onAdd}
+        style={styles.bigAdd}
+      />
+      <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.noServers')}</Text>
+    </View>
+  )
+}
+
+function DiscoverButton({ onPress }: { onPress: () => void }) {
+  const waiting = useChannels(({ loadingServers, serversLoaded }) => loadingServers && !serversLoaded)
+  if (waiting) return null
+  return (
+    <PressScale
+      accessibilityRole="button"
+      onPress={onPress}
+      style={[styles.discover, { flexDirection: panelRow() }]}
+    >
+      <Icon name="compass" size={18} color={colors.accent} />
+      <Text numberOfLines={1} style={styles.discoverText}>
+        {t('discover.newChannels')}
+      </Text>
+    </PressScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  pane: { flex: 1 },
+  content: { flexGrow: 1, paddingBottom: 16 },
+  empty: { alignItems: 'center', gap: 16, paddingVertical: 48, paddingHorizontal: 32 },
+  sign: { fontSize: 40 },
+  emptyTitle: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 17, lineHeight: 28 },
+  emptyText: {
+    color: colors.textMuted,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 25,
+    textAlign: 'center',
+  },
+  failed: { paddingVertical: 48 },
+  bigAdd: {
+    width: 64,
+    height: 64,
+    borderRadius: 32,
+    backgroundColor: colors.accentSoft,
+  },
+  discover: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 9,
+    height: 46,
+    marginTop: 12,
+    marginHorizontal: 14,
+    borderRadius: 13,
+    backgroundColor: colors.bgTertiary,
+  },
+  discoverText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14, lineHeight: 24 },
+})

@@ -1,0 +1,203 @@
+import type { Server, ServerDetail, VoicePerson } from '@/core/protocol'
+import { isRecord, parseJson, readId, textOf } from '@/core/unknownValues'
+import { serverRowCounts } from '@/home/navRules'
+import { t, type TextKey } from '@/i18n/text'
+import { can, P } from '@/messaging/channels/permissionRules'
+
+/** Up to this many voice channels are all listed, empty ones too. */
+export const EMPTY_SHOWN_UPTO = 3
+
+export const FILTERS = ['all', 'voice', 'unread', 'favorites'] as const
+export type ServerFilter = (typeof FILTERS)[number]
+
+const FILTER_TEXTS: Record<ServerFilter, { label: TextKey; empty: TextKey }> = {
+  all: { label: 'srv.filterAll', empty: 'srv.noServerFound' },
+  voice: { label: 'srv.filterVoice', empty: 'srv.emptyVoice' },
+  unread: { label: 'srv.filterUnread', empty: 'srv.emptyUnread' },
+  favorites: { label: 'srv.filterFavorites', empty: 'srv.emptyFavorites' },
+}
+
+export const filterLabel = (filter: ServerFilter): string => t(FILTER_TEXTS[filter].label)
+
+export const emptyFilterText = (filter: ServerFilter, query: string): string =>
+  t(FILTER_TEXTS[query.trim() ? 'all' : filter].empty)
+
+type VoiceMap = Readonly<Record<number, VoicePerson[]>>
+/** By voice channel: the server that it belongs to. */
+export type VoiceOwners = Readonly<Record<number, number>>
+
+interface NamedChannel {
+  id: number
+  name: string
+}
+
+/** The life of one server, as the overview tells it. */
+export interface ServerOverviewEntry {
+  online: number
+  /** Those the user can see; null when the overview does not say. */
+  voice: NamedChannel[] | null
+  /** Whether the user may join them. */
+  connect: boolean
+}
+
+export type ServersOverview = Readonly<Record<number, ServerOverviewEntry>>
+
+export function readOverview(value: unknown): ServersOverview {
+  const servers = isRecord(value) && isRecord(value.servers) ? value.servers : {}
+  return Object.fromEntries(
+    Object.entries(servers).flatMap(([id, entry]) => (isRecord(entry) ? [[id, readEntry(entry)]] : [])),
+  )
+}
+
+function readEntry({ online, voice, connect }: Record<string, unknown>): ServerOverviewEntry {
+  const channels = Array.isArray(voice)
+    ? voice.flatMap((item: unknown) =>
+        isRecord(item) && readId(item.id) ? [{ id: readId(item.id), name: textOf(item.name) }] : [],
+      )
+    : null
+  return { online: Number(online) || 0, voice: channels, connect: connect !== false }
+}
+
+export interface HomeVoicePerson {
+  userId: number
+  name: string
+  username: string
+  avatar: string | null
+  channelId: number
+  muted: boolean
+}
+
+export interface ServerVoice {
+  /** Each once, whatever the channels say. */
+  people: HomeVoicePerson[]
+  /** At least two sit in one channel. */
+  together: boolean
+}
+
+export interface HomeVoiceChannel extends NamedChannel {
+  people: HomeVoicePerson[]
+}
+
+const personIn = (channelId: number, person: VoicePerson): HomeVoicePerson => ({
+  userId: person.userId,
+  name: person.name || person.username || '',
+  username: person.username,
+  avatar: person.avatar,
+  channelId,
+  muted: person.muted,
+})
+
+export const voiceOwnersFromOverview = (overview: ServersOverview | null): VoiceOwners =>
+  Object.fromEntries(
+    Object.entries(overview ?? {}).flatMap(([id, { voice }]) =>
+      (voice ?? []).map((channel) => [channel.id, Number(id)]),
+    ),
+  )
+
+/** Who sits in voice, by server; servers without anybody have no entry. */
+export function voiceByServer(
+  voice: VoiceMap,
+  owners: VoiceOwners,
+  serverIds: readonly number[],
+): Record<number, ServerVoice> {
+  const found: Record<number, ServerVoice> = {}
+  // Keys that are whole numbers come in rising order.
+  for (const [key, people] of Object.entries(voice)) {
+    const channelId = Number(key)
+    const owner = owners[channelId]
+    if (!owner || !people.length || !serverIds.includes(owner)) continue
+    const entry = (found[owner] ??= { people: [], together: false })
+    entry.together ||= people.length > 1
+    for (const person of people) {
+      if (!entry.people.some(({ userId }) => userId === person.userId)) {
+        entry.people.push(personIn(channelId, person))
+      }
+    }
+  }
+  return found
+}
+
+export interface KnownVoiceChannels {
+  /** null while nothing is known. */
+  list: HomeVoiceChannel[] | null
+  connect: boolean | null
+}
+
+/** The voice channels of a server: of its loaded detail, or else of the overview. */
+export function voiceChannelsFor(
+  detail: ServerDetail | undefined,
+  entry: ServerOverviewEntry | undefined,
+  voice: VoiceMap,
+): KnownVoiceChannels {
+  const channels = detail ? detail.channels.filter(({ type }) => type === 'voice') : entry?.voice
+  if (!channels) return { list: null, connect: null }
+  return {
+    list: channels.map(({ id, name }) => ({
+      id,
+      name,
+      people: (voice[id] ?? []).map((person) => personIn(id, person)),
+    })),
+    connect: detail ? can(detail, P.CONNECT) : (entry?.connect ?? null),
+  }
+}
+
+/** Of many voice channels only those that somebody sits in, and that of the user's own call. */
+export function voiceRows(
+  list: HomeVoiceChannel[] | null,
+  callChannelId: number | null = null,
+): { shown: HomeVoiceChannel[]; hidden: number } {
+  if (!list || list.length <= EMPTY_SHOWN_UPTO) return { shown: list ?? [], hidden: 0 }
+  const shown = list.filter(({ id, people }) => people.length > 0 || id === callChannelId)
+  return { shown, hidden: list.length - shown.length }
+}
+
+export interface FilterContext {
+  voice: Readonly<Record<number, ServerVoice>>
+  favorites: readonly number[]
+  now?: number
+}
+
+export function matchesFilter(filter: ServerFilter, server: Server, context: FilterContext): boolean {
+  if (filter === 'voice') return Boolean(context.voice[server.id]?.people.length)
+  if (filter === 'unread') return serverRowCounts(server, context.now).unread > 0
+  if (filter === 'favorites') return context.favorites.includes(server.id)
+  return true
+}
+
+export function filterServers(
+  servers: readonly Server[],
+  filter: ServerFilter,
+  query: string,
+  context: FilterContext,
+): Server[] {
+  const wanted = query.trim().toLowerCase()
+  return servers.filter(
+    (server) => matchesFilter(filter, server, context) && server.name.toLowerCase().includes(wanted),
+  )
+}
+
+export type FilterCounts = Record<ServerFilter, number>
+
+/** What is typed into the search changes none of them. */
+export function filterCounts(servers: readonly Server[], context: FilterContext): FilterCounts {
+  const count = (filter: ServerFilter) =>
+    servers.filter((server) => matchesFilter(filter, server, context)).length
+  return { all: count('all'), voice: count('voice'), unread: count('unread'), favorites: count('favorites') }
+}
+
+/** The code of an invitation, typed or within a link; null when there is none. */
+export function parseInviteCode(text: string | null | undefined): string | null {
+  const typed = (text ?? '').trim()
+  const inLink = /invite\/([a-z0-9]{6,16})/i.exec(typed)?.[1]
+  const code = (inLink ?? typed.replace(/[^a-z0-9]/gi, '')).toUpperCase()
+  return code.length >= 6 && code.length <= 16 ? code : null
+}
+
+export function parseFavorites(text: string | null | undefined): number[] {
+  const value = parseJson(text)
+  const ids = Array.isArray(value) ? value.map(Number) : []
+  return [...new Set(ids.filter((id) => Number.isFinite(id) && id > 0))]
+}
+
+export const toggleFavorite = (ids: readonly number[], id: number): number[] =>
+  ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]

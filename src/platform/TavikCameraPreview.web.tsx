@@ -1,9 +1,0 @@
-import { useShownCamera } from './camera/shownCamera'
-import { StreamView } from './StreamView.web'
-import type { CameraPreviewProps } from './tavikVideoTypes'
-
-/** The own camera while it runs, filling its parent. */
-export function TavikCameraPreview({ fit = 'contain' }: CameraPreviewProps) {
-  const shown = useShownCamera((state) => state.shown)
-  return shown?.url ? <StreamView url={shown.url} mirror={shown.facing === 'front'} fit={fit} /> : null
-}

@@ -1,6 +1,0 @@
-import { getLocales } from 'expo-localization'
-import type { DeviceLocale } from './types'
-
-export function deviceLocales(): DeviceLocale[] {
-  return getLocales().map(({ languageCode, regionCode }) => ({ languageCode, regionCode }))
-}

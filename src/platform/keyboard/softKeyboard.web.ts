@@ -1,0 +1,39 @@
+import type { SoftKeyboard } from '@/platform/types'
+
+/** Less than this is a browser bar moving, not a keyboard. */
+const LEAST_HEIGHT = 100
+
+const viewport = typeof window === 'undefined' ? null : (window.visualViewport ?? null)
+
+function height(): number {
+  // Zooming in shrinks the visual viewport too.
+  if (!viewport || viewport.scale > 1.01) return 0
+  const covered = Math.round(window.innerHeight - viewport.height - viewport.offsetTop)
+  return covered >= LEAST_HEIGHT ? covered : 0
+}
+
+function hide(): void {
+  const focused = typeof document === 'undefined' ? null : document.activeElement
+  if (focused instanceof HTMLElement) focused.blur()
+}
+
+export const softKeyboard: SoftKeyboard = {
+  isUsed: () => typeof window !== 'undefined' && window.matchMedia('(pointer: coarse)').matches,
+  isShown: () => height() > 0,
+  height,
+  hide,
+  // Browsers tie the keyboard to the focus.
+  hideKeepingFocus: hide,
+  listen(listener) {
+    if (!viewport) return () => {}
+    let last = height()
+    const onResize = () => {
+      const now = height()
+      if (now === last) return
+      last = now
+      listener(now)
+    }
+    viewport.addEventListener('resize', onResize)
+    return () => viewport.removeEventListener('resize', onResize)
+  },
+}

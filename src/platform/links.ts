@@ -1,9 +1,0 @@
-import { Linking } from 'react-native'
-import type { Links } from './types'
-
-export const links: Links = {
-  async open(url) {
-    await Linking.openURL(url)
-  },
-  openAppSettings: () => Linking.openSettings(),
-}

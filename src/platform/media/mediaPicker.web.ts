@@ -1,0 +1,33 @@
+import type { MediaPicker, PickedAsset } from '@/platform/types'
+import { askForFiles } from './fileDialog.web'
+import { addressOf } from './localFiles.web'
+import { cutPicture } from './pictureWork.web'
+
+const MEDIA = 'image/*,video/*'
+/** Enough for the widest place that such a picture fills. */
+const CUT_SIDE = 1600
+
+const assetOf = (file: File): PickedAsset => ({
+  uri: addressOf(file),
+  kind: file.type.startsWith('video/') ? 'video' : 'image',
+  name: file.name,
+  mimeType: file.type,
+})
+
+export const mediaPicker: MediaPicker = {
+  // The browser asks by itself.
+  askForCamera: async () => true,
+  camera: async () => (await askForFiles({ accept: MEDIA, capture: true })).map(assetOf),
+  library: async (limit) => (await askForFiles({ accept: MEDIA, multiple: limit > 1 })).map(assetOf),
+  async cut(quality, [width, height]) {
+    const [file] = await askForFiles({ accept: 'image/*' })
+    if (!file) return null
+    // What cannot be drawn goes up as it is, and the service says what is wrong with it.
+    const cut = await cutPicture(file, width / height, CUT_SIDE, quality).catch(() => null)
+    return assetOf(cut ? new File([cut], file.name.replace(/\.\w+$/, '.jpg'), { type: cut.type }) : file)
+  },
+  async document() {
+    const [file] = await askForFiles({})
+    return file ? { uri: addressOf(file), name: file.name, mimeType: file.type } : null
+  },
+}

@@ -1,0 +1,185 @@
+import { requireOptionalNativeModule } from 'expo'
+import { Directory, File, Paths } from 'expo-file-system'
+import { Image } from 'expo-image'
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator'
+import { startActivityAsync } from 'expo-intent-launcher'
+import {
+  Album,
+  Asset,
+  AssetField,
+  getPermissionsAsync,
+  MediaType,
+  presentPermissionsPicker,
+  Query,
+  requestPermissionsAsync,
+} from 'expo-media-library'
+import { getAlbumsAsync } from 'expo-media-library/legacy'
+import { getThumbnailAsync } from 'expo-video-thumbnails'
+import ReactNativeBlobUtil from 'react-native-blob-util'
+import type { GalleryAccess, GalleryItem, SaveKind, TavikGalleryModule } from '@/platform/types'
+import { safeFileName } from './safeFileName'
+import { refusedSave, SaveError } from './saveError'
+
+type ProgressListener = Parameters<TavikGalleryModule['addListener']>[1]
+
+const FOLDER = 'Tavik'
+/** An app that opens a file answers only when the user comes back; a refusal comes at once. */
+const REFUSAL_MS = 700
+const GRANT_READING = 1
+/** Types of pictures that may be transparent. */
+const CLEAR = /png|webp/
+
+/** The media library does not tell what a file is. */
+const MIMES: Readonly<Record<string, string>> = {
+  png: 'image/png',
+  gif: 'image/gif',
+  webp: 'image/webp',
+  heic: 'image/heic',
+  mov: 'video/quicktime',
+  webm: 'video/webm',
+  '3gp': 'video/3gpp',
+  mkv: 'video/x-matroska',
+}
+
+const listeners = new Set<ProgressListener>()
+let saves = 0
+
+const endingOf = (name: string): string => name.split('.').at(-1)?.toLowerCase() ?? ''
+
+const mimeOf = (name: string, kind: 'image' | 'video'): string =>
+  MIMES[endingOf(name)] ?? (kind === 'video' ? 'video/mp4' : 'image/jpeg')
+
+async function access(): Promise<GalleryAccess> {
+  const { granted, canAskAgain, accessPrivileges } = await getPermissionsAsync(false, ['photo', 'video'])
+  const state = accessPrivileges === 'limited' ? 'partial' : granted ? 'all' : 'none'
+  return { state, images: state !== 'none', videos: state !== 'none', canAsk: canAskAgain }
+}
+
+const mediaOf = (albumId: string | null) => {
+  const query = new Query().within(AssetField.MEDIA_TYPE, [MediaType.IMAGE, MediaType.VIDEO])
+  return (albumId ? query.album(new Album(albumId)) : query).orderBy({
+    // Downloads and screenshots often do not tell when they were taken, and would come last.
+    key: AssetField.MODIFICATION_TIME,
+    ascending: false,
+  })
+}
+
+async function recent(count: number, offset: number, albumId: string | null): Promise<GalleryItem[]> {
+  const found = await mediaOf(albumId).limit(count).offset(offset).exeForMetadata()
+  return found.map(({ id, mediaType, filename, creationTime, modificationTime, duration }) => {
+    const kind = mediaType === MediaType.VIDEO ? 'video' : 'image'
+    return {
+      id,
+      uri: id,
+      kind,
+      name: filename ?? '',
+      mime: mimeOf(filename ?? '', kind),
+      date: creationTime ?? modificationTime ?? 0,
+      duration: duration ?? 0,
+    }
+  })
+}
+
+function saveErrorOf(failure: unknown): SaveError {
+  if (failure instanceof SaveError) return failure
+  const words = String(failure)
+  const status = Number(/HTTP (\d{3})/.exec(words)?.[1])
+  if (status) return refusedSave(status)
+  return new SaveError(/ENOSPC|no space/i.test(words) ? 'ERR_SAVE_FAILED' : 'ERR_SAVE_NETWORK')
+}
+
+/** Older phones keep their storage closed until the user opens it. */
+async function withPermission<Result>(store: () => Promise<Result>): Promise<Result> {
+  try {
+    return await store().catch(async (failure) => {
+      // One package names the permission, the other only what became of it.
+      if (!/permission|not be created/i.test(String(failure))) throw failure
+      if (!(await requestPermissionsAsync(true)).granted) throw new SaveError('ERR_SAVE_DENIED')
+      return store()
+    })
+  } catch (failure) {
+    throw failure instanceof SaveError ? failure : new SaveError('ERR_SAVE_FAILED')
+  }
+}
+
+async function store(file: File, kind: SaveKind, name: string) {
+  // The system knows no type for names with spaces or Persian letters.
+  const mime = new File(Paths.cache, `file.${endingOf(name)}`).type || 'application/octet-stream'
+  if (kind !== 'file') return { uri: (await Asset.create(file.uri)).id, mime, folder: 'Pictures' }
+  const uri = await ReactNativeBlobUtil.MediaCollection.copyToMediaStore(
+    { name, parentFolder: FOLDER, mimeType: mime },
+    'Download',
+    decodeURIComponent(file.uri.replace('file://', '')),
+  )
+  return { uri, mime, folder: `Download/${FOLDER}` }
+}
+
+const phoneGallery: TavikGalleryModule = {
+  async save(url, id, kind, givenName) {
+    const name = safeFileName(givenName, kind)
+    // A folder of its own: two files of one name may come at once.
+    const folder = new Directory(Paths.cache, `save-${Date.now()}-${++saves}`)
+    folder.create()
+    try {
+      const file = await File.createDownloadTask(url, new File(folder, name), {
+        onProgress: ({ bytesWritten, totalBytes }) => {
+          if (totalBytes > 0) listeners.forEach((tell) => tell({ id, fraction: bytesWritten / totalBytes }))
+        },
+      }).downloadAsync()
+      if (!file) throw new SaveError('ERR_SAVE_NETWORK')
+      return await withPermission(() => store(file, kind, name))
+    } catch (failure) {
+      throw saveErrorOf(failure)
+    } finally {
+      folder.delete()
+    }
+  },
+  exists: async (uri) => new File(uri).exists,
+  open: (uri, type) => {
+    const opening = startActivityAsync('android.intent.action.VIEW', {
+      data: uri,
+      type,
+      flags: GRANT_READING,
+    })
+    const opened = new Promise<boolean>((resolve) => setTimeout(() => resolve(true), REFUSAL_MS))
+    return Promise.race([opened, opening.then(() => true)])
+  },
+
+  /** Rejects for what moves, which is then sent as it is. */
+  async prepareImage(uri, maxSide, quality) {
+    // Read in the size that is wanted: a very large picture does not fit into the memory.
+    const picture = await Image.loadAsync(uri, { maxWidth: maxSide, maxHeight: maxSide })
+    const image = await ImageManipulator.manipulate(picture).renderAsync()
+    // A JPEG would be black where the picture is transparent.
+    const format = CLEAR.test(new File(uri).type) ? SaveFormat.WEBP : SaveFormat.JPEG
+    const saved = await image.saveAsync({ compress: quality / 100, format })
+    return { uri: saved.uri, changed: true, mime: `image/${format}` }
+  },
+
+  access,
+  async requestAccess() {
+    const before = await access()
+    if (before.state === 'partial') await presentPermissionsPicker(['photo', 'video'])
+    else await requestPermissionsAsync(false, ['photo', 'video'])
+    return access()
+  },
+  recent,
+  async albums() {
+    const albums = await getAlbumsAsync()
+    const covered = albums.map(async ({ id, title, assetCount }) => {
+      const [newest] = await recent(1, 0, id)
+      return newest ? [{ id, name: title, cover: newest.uri, count: assetCount }] : []
+    })
+    return (await Promise.all(covered)).flat()
+  },
+  /** Pictures are made smaller as they are drawn; only videos need a still. */
+  thumb: async (uri) => (uri.includes('/video/') ? (await getThumbnailAsync(uri, { time: 0 })).uri : uri),
+
+  addListener(_event, listener) {
+    listeners.add(listener)
+    return { remove: () => listeners.delete(listener) }
+  },
+}
+
+export const TavikGallery: TavikGalleryModule | null =
+  requireOptionalNativeModule<TavikGalleryModule>('TavikGallery') ?? phoneGallery

@@ -1,0 +1,44 @@
+import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio'
+import { File } from 'expo-file-system'
+import type { VoiceRecorder } from '@/platform/types'
+
+const OPTIONS = {
+  ...RecordingPresets.HIGH_QUALITY,
+  numberOfChannels: 1,
+  bitRate: 64_000,
+  isMeteringEnabled: true,
+}
+
+export function createVoiceRecorder(): VoiceRecorder {
+  // Whether it measures the sound is settled here, all else when it gets ready.
+  const recorder = new AudioModule.AudioRecorder({ extension: OPTIONS.extension, isMeteringEnabled: true })
+
+  function removeFile(): void {
+    try {
+      if (recorder.uri) new File(recorder.uri).delete()
+    } catch {
+      // The system clears the folder when it needs the room.
+    }
+  }
+
+  return {
+    allowed: async () => (await requestRecordingPermissionsAsync()).granted,
+    prepare: () => recorder.prepareToRecordAsync(OPTIONS),
+    start: () => recorder.record(),
+    level: () => recorder.getStatus().metering ?? null,
+    async stop() {
+      await recorder.stop()
+      if (!recorder.uri) throw new Error('The recorder left no file')
+      return { uri: recorder.uri, mimeType: 'audio/mp4', ending: '.m4a' }
+    },
+    drop() {
+      recorder
+        .stop()
+        .catch(() => {})
+        .finally(() => {
+          removeFile()
+          recorder.release()
+        })
+    },
+  }
+}

@@ -1,0 +1,17 @@
+import type { PhonePermissions } from '@/platform/types'
+
+const nothing = async () => {}
+
+/** A browser asks for notices itself, and knows none of the others. */
+export const phonePermissions: PhonePermissions = {
+  noticesAllowed: async () =>
+    typeof Notification === 'undefined' ? null : Notification.permission === 'granted',
+  async allowNotices() {
+    await Notification.requestPermission()
+  },
+  fullScreenAllowed: () => null,
+  openFullScreenPage: nothing,
+  popupsAllowed: () => true,
+  openPopupsPage: nothing,
+  openAutostartPage: nothing,
+}

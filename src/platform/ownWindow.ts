@@ -1,7 +1,0 @@
-import type { OwnWindow } from './types'
-
-/** A phone has one window, for which the other stores are enough. */
-export const ownWindow: OwnWindow = {
-  read: () => null,
-  write: () => {},
-}

@@ -1,0 +1,7 @@
+import type { WindowWork } from '@/platform/types'
+
+/** A phone has one window. */
+export const windowWork: WindowWork = {
+  announce: () => {},
+  finished: async () => false,
+}

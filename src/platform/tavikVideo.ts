@@ -1,6 +1,0 @@
-import { requireOptionalNativeModule } from 'expo'
-import { pageCamera } from './camera/pageCamera'
-import type { TavikVideoModule } from './tavikVideoTypes'
-
-export const TavikVideo: TavikVideoModule | null =
-  requireOptionalNativeModule<TavikVideoModule>('TavikVideo') ?? pageCamera

@@ -1,8 +1,0 @@
-import { fileAt } from './localFiles.web'
-import type { LocalFile } from './types'
-
-export async function uploadForm(field: string, { uri, name, mimeType }: LocalFile): Promise<FormData> {
-  const form = new FormData()
-  form.append(field, new File([await fileAt(uri)], name, { type: mimeType }))
-  return form
-}

@@ -1,0 +1,25 @@
+import { StyleSheet, Text } from 'react-native'
+import { langDir } from '@/i18n/direction'
+import { colors, fonts } from '@/ui/theme'
+import { textAt } from './textAt'
+
+/** The heading of some people in a list. */
+export function SectionTitle({ text }: { text: string }) {
+  return (
+    <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+      {text}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: {
+    height: 36,
+    paddingTop: 12,
+    paddingHorizontal: 16,
+    color: colors.textMuted,
+    fontFamily: fonts.semibold,
+    fontSize: 12.5,
+    lineHeight: 20,
+  },
+})
