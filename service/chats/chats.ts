@@ -115,7 +115,7 @@ export function announceMessage(
 }
 
 /** A notice of the group, written by the one who acted. */
-export function writeNotice(service: Service, chat: Chat, actorId: number, content: string): void {
+export function writeGroupLine(service: Service, chat: Chat, actorId: number, content: string): void {
   announceMessage(service, chat, storeMessage(service, chat, { senderId: actorId, type: 'system', content }))
 }
 

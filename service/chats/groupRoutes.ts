@@ -10,7 +10,7 @@ import type { Service } from '../base/service'
 import type { Account, Chat } from '../base/world'
 import { putOutOfCall } from '../calls/chatCalls'
 import { isFileAddress } from '../files/fileAddress'
-import { groupOf, newChat, newSeat, writeNotice } from './chats'
+import { groupOf, newChat, newSeat, writeGroupLine } from './chats'
 
 const INVITE_MS = 7 * DAY
 
@@ -31,7 +31,7 @@ export function groupRoutes(service: Service): Routes {
       })
       const chat = newChat(service, 'group', [me.user.id, ...added])
       Object.assign(chat, { name, ownerId: me.user.id })
-      writeNotice(service, chat, me.user.id, sentence('chat.sys.created', { group: name }))
+      writeGroupLine(service, chat, me.user.id, sentence('chat.sys.created', { group: name }))
       service.live.tell(added, 'group:memberAdded', { conversationId: chat.id })
       return { conversationId: chat.id, skipped: wanted.filter((id) => !added.includes(id)) }
     },
@@ -43,11 +43,11 @@ export function groupRoutes(service: Service): Routes {
       service.live.tell(chat.members.keys(), 'group:updated', { conversationId: chat.id, ...change })
       const name = isolatedName(me)
       if (change.name !== undefined) {
-        writeNotice(service, chat, me.user.id, sentence('chat.sys.renamed', { name, group: change.name }))
+        writeGroupLine(service, chat, me.user.id, sentence('chat.sys.renamed', { name, group: change.name }))
       }
       if (change.avatar !== undefined) {
         const key = change.avatar === null ? 'chat.sys.pictureRemoved' : 'chat.sys.picture'
-        writeNotice(service, chat, me.user.id, sentence(key, { name }))
+        writeGroupLine(service, chat, me.user.id, sentence(key, { name }))
       }
       return { name: chat.name, description: chat.description, avatar: chat.avatar }
     },
@@ -74,7 +74,7 @@ export function groupRoutes(service: Service): Routes {
       chat.members.set(other.user.id, newSeat())
       service.live.tell(chat.members.keys(), 'group:memberAdded', { conversationId: chat.id })
       const names = { actor: isolatedName(me), name: isolatedName(other) }
-      writeNotice(service, chat, me.user.id, sentence('chat.sys.addedBy', names))
+      writeGroupLine(service, chat, me.user.id, sentence('chat.sys.addedBy', names))
     },
 
     'DELETE /chats/:id/members/:userId': ({ me, params, query }) => {
@@ -99,7 +99,7 @@ export function groupRoutes(service: Service): Routes {
       if (chat.members.size >= LIMITS.groupMembers) refuseFull()
       chat.members.set(me.user.id, newSeat())
       service.live.tell(chat.members.keys(), 'group:memberAdded', { conversationId: chat.id })
-      writeNotice(service, chat, me.user.id, sentence('chat.sys.joinedLink', { name: isolatedName(me) }))
+      writeGroupLine(service, chat, me.user.id, sentence('chat.sys.joinedLink', { name: isolatedName(me) }))
       return { name: chat.name }
     },
 
@@ -162,7 +162,7 @@ function removeMember(
   putOutOfCall(service, chat, account.user.id)
   service.live.tell([account.user.id], 'group:youWereRemoved', { conversationId: chat.id, reason })
   service.live.tell(chat.members.keys(), 'group:memberRemoved', { conversationId: chat.id })
-  writeNotice(service, chat, actorId, sentence(`chat.sys.${reason}`, { name: isolatedName(account) }))
+  writeGroupLine(service, chat, actorId, sentence(`chat.sys.${reason}`, { name: isolatedName(account) }))
 }
 
 function newInvite(service: Service): GroupInvite {

@@ -12,7 +12,7 @@ import { refreshMe } from './sessionWatch'
 
 // The session as a whole, against the real local service.
 
-vi.mock('@/core/service/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
+vi.mock('@/core/service/serviceAddress', async () => (await import('../../service/testLive')).serviceAddress)
 
 beforeEach(signInAnew)
 afterAll(() => chat().logout())

@@ -24,7 +24,7 @@ import { pushAuthTokenChanged } from '@/core/session/pushHooks'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { storedSession, updateStoredSession } from '@/core/session/sessionStorage'
 import { settleTokenChanges } from '@/core/session/tokenRenewals'
-import { soundFields } from '@/core/session/userRecord'
+import { validFields } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
 import { usePlayer } from '@/media/playerStore'
 import { resetCallState } from '@/messaging/chats/chatSession'
@@ -235,7 +235,7 @@ export function usernameChanged(
   id?: number,
 ): void {
   const target = targetOf(id)
-  const changed = soundFields(reply.user ?? {})
+  const changed = validFields(reply.user ?? {})
   if (!target || !changed.username || (changed.id && changed.id !== target.user.id)) return
   applyTo(target, { ...target.user, username: changed.username }, reply.token)
 }

@@ -2,7 +2,7 @@ import type { Conversation, Mute, Server, ServerDetail } from '@/core/protocol'
 import { formatClock, parseUtc } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { isMuted, muteEndMs } from '@/messaging/channels/channelRules'
-import { readCallNotice } from '@/messaging/messages/noticeTexts'
+import { readCallRecord } from '@/messaging/messages/systemEventText'
 
 export const MESSAGE_ALERT_GAP_MS = 600
 
@@ -29,7 +29,7 @@ export const mentionAlerts = isWelcome
 
 /** A starting call rings by itself. */
 export const isCallStartLine = (type: string, content: unknown): boolean =>
-  type === 'system' && readCallNotice(content)?.event === 'call_started'
+  type === 'system' && readCallRecord(content)?.event === 'call_started'
 
 /** A message and its mention come as two events with one id, and sound once. */
 export function createNotifyOnce(size = 200): (messageId: unknown) => boolean {

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'

@@ -9,7 +9,7 @@ import type { CallCore } from './callCore'
 import { joinAgain } from './callEntry'
 import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
 import type { CallActions, IncomingCall } from './callState'
-import { setServerVadGate } from './engine/serverVadGate'
+import { setServerVadGate } from './engine/vadGate'
 import { lkFlag } from './livekit/lkFlag'
 import { signal } from './signal'
 
@@ -24,7 +24,7 @@ const REJECTED = {
 } as const
 const UNANSWERED = { no_answer: 'call.noAnswer', declined: 'call.rejected', ended: 'call.ended' } as const
 
-function endedNotice(reason: string): string {
+function endedText(reason: string): string {
   if (reason === 'no_answer') return t('call.noAnswer')
   if (reason === 'rejected') return t('call.rejected')
   return t(reason === 'not_found' ? 'call.alreadyEnded' : 'call.ended')
@@ -178,7 +178,7 @@ export function createSignalling(
       set({ ongoing: withoutOngoing(conversationId) })
       stopRing(conversationId)
       if (!isCurrent('conv', conversationId)) return
-      if (reason === 'not_found' || !endsLastCall(conversationId)) teardown(endedNotice(reason))
+      if (reason === 'not_found' || !endsLastCall(conversationId)) teardown(endedText(reason))
     },
 
     'call:cancelled': ({ conversationId, reason }) => {

@@ -11,10 +11,10 @@ import { createCallCore } from './callCore'
 import { createEntry } from './callEntry'
 import { createMedia } from './callMedia'
 import { createSignalling } from './callSignalling'
-import { createSoundActions } from './callSound'
 import { type CallState, type CallStore, emptyCallState } from './callState'
 import { readyLiveKit } from './livekit/lkFlag'
 import { signal } from './signal'
+import { createSoundActions } from './soundActions'
 
 const core = createCallCore(
   () => useCall.getState(),

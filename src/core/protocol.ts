@@ -642,7 +642,7 @@ export interface CallInvite {
 }
 
 /** The JSON text of a system message that tells of a call. */
-export interface CallNotice {
+export interface CallRecord {
   event: 'call_started' | 'call_ended' | 'call_missed'
   callType?: 'video'
   /** In seconds. */

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { chatRowBadge } from '@/chat/chat-menu/chatRowRules'
+import { chatRowBadge } from '@/chat/chat-menu/chatMenuRules'
 import { t, tp } from '@/i18n/text'
 import { showMentionMark } from '@/messaging/messages/mentionRules'
 import type { Conversation } from '@/messaging/messages/records'

@@ -2,7 +2,7 @@ import { isolateLtr } from './direction'
 import { isFa } from './langState'
 import { localDigits, t, tDynamic, type TextKey } from './text'
 
-type ServerTime = string | null | undefined
+type ServiceTime = string | null | undefined
 
 const SECOND = 1000
 const MINUTE = 60 * SECOND
@@ -15,7 +15,7 @@ const SIZE_UNITS = ['media.bytes', 'media.kb', 'media.mb', 'media.gb'] as const 
 export const toPersianNum = localDigits
 
 /** Times of the service are UTC, most of them without saying so. */
-export function parseUtc(text: ServerTime): Date | null {
+export function parseUtc(text: ServiceTime): Date | null {
   if (!text || typeof text !== 'string') return null
   const iso = text.includes('T') ? text : text.replace(' ', 'T')
   const hasZone = /z/i.test(iso) || /[+-]\d\d:?\d\d$/.test(iso)
@@ -49,7 +49,7 @@ export function formatDuration(seconds: number | null | undefined): string {
 }
 
 /** The time label of lists. */
-export function formatRelative(text: ServerTime, now: Date | number = Date.now()): string {
+export function formatRelative(text: ServiceTime, now: Date | number = Date.now()): string {
   const time = parseUtc(text)
   if (!time) return ''
   const elapsed = Number(now) - time.getTime()
@@ -60,20 +60,20 @@ export function formatRelative(text: ServerTime, now: Date | number = Date.now()
   return dateOf(time)
 }
 
-export function formatClock(text: ServerTime): string {
+export function formatClock(text: ServiceTime): string {
   const time = parseUtc(text)
   return time ? clockOf(time) : ''
 }
 
 /** Equal for times of the same local day; never shown. */
-export function dayKey(text: ServerTime): string {
+export function dayKey(text: ServiceTime): string {
   const time = parseUtc(text)
   return time ? `${time.getFullYear()}-${time.getMonth()}-${time.getDate()}` : ''
 }
 
 const midnight = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
 
-export function formatDateSeparator(text: ServerTime, now: Date | number = Date.now()): string {
+export function formatDateSeparator(text: ServiceTime, now: Date | number = Date.now()): string {
   const time = parseUtc(text)
   if (!time) return ''
   // Rounded, because a day of the clock change has 23 or 25 hours.
@@ -85,14 +85,14 @@ export function formatDateSeparator(text: ServerTime, now: Date | number = Date.
 }
 
 /** The later of two times, as it was written. */
-export function newerSeen<A extends ServerTime, B extends ServerTime>(a: A, b: B): A | B {
+export function newerSeen<A extends ServiceTime, B extends ServiceTime>(a: A, b: B): A | B {
   const timeA = parseUtc(a)
   const timeB = parseUtc(b)
   if (!timeB) return a
   return !timeA || timeB > timeA ? b : a
 }
 
-export function formatLastSeen(text: ServerTime, now: Date | number = Date.now()): string {
+export function formatLastSeen(text: ServiceTime, now: Date | number = Date.now()): string {
   const time = parseUtc(text)
   if (!time) return t('date.lsOffline')
   const elapsed = Number(now) - time.getTime()

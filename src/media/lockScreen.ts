@@ -1,5 +1,5 @@
 import { useCall } from '@/calls/callStore'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { TavikMedia } from '@/platform/media/tavikMedia'
 import type { LockScreenInfo, MediaLabels, SoundPlayer } from '@/platform/types'
 import { lockScreenInfo, mediaLabels, sameLockScreenInfo, sameMediaLabels } from './lockScreenRules'

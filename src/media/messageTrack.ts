@@ -1,5 +1,5 @@
 import { useShallow } from 'zustand/react/shallow'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import type { Message } from '@/messaging/messages/records'
 import { usePlayer } from './playerStore'
 import { originOf, trackKey } from './trackRules'

@@ -15,7 +15,7 @@ import { chat, eventually, online, signInAnew } from './testSession'
 
 // The stores beside the chats, against the real local service.
 
-vi.mock('@/core/service/serverAddress', async () => (await import('../../service/testLive')).serverAddress)
+vi.mock('@/core/service/serviceAddress', async () => (await import('../../service/testLive')).serviceAddress)
 
 let omid: TestDevice
 let serverId: number

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 
 /** A picture of the service for `Picture`; null when there is none, or when this one has failed to load. */
 export function usePictureSource(path: string | null | undefined) {

@@ -1,5 +1,5 @@
 import type { User } from '@/core/protocol'
-import { WEB_URL } from '@/core/service/serverAddress'
+import { WEB_URL } from '@/core/service/serviceAddress'
 import type { Lang } from '@/i18n/langState'
 import { colors } from '@/ui/theme'
 import type { BootState } from './page/bootProgram'

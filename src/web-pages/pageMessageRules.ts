@@ -1,4 +1,4 @@
-import { WEB_URL } from '@/core/service/serverAddress'
+import { WEB_URL } from '@/core/service/serviceAddress'
 import { clip } from '@/core/textCut'
 import { bareHost, parseUrl } from './webPageRules'
 

@@ -1,4 +1,4 @@
-import { WEB_URL } from '@/core/service/serverAddress'
+import { WEB_URL } from '@/core/service/serviceAddress'
 import { type BootOptions, bootHtml } from './bootPage'
 import { pageScript } from './pageScript'
 import { bootBaseUrl, classifyUrl, type UrlClass } from './webPageRules'

@@ -1,4 +1,4 @@
-import { WEB_URL } from '@/core/service/serverAddress'
+import { WEB_URL } from '@/core/service/serviceAddress'
 
 export interface ParsedUrl {
   scheme: string

@@ -31,10 +31,10 @@ export function useUsernameCheck(
   refuse: (text: string) => void
 } {
   const [answer, setAnswer] = useState<{ username: string; check: UsernameCheck } | null>(null)
-  const isSound = usernameProblem(username) === null
+  const isValid = usernameProblem(username) === null
 
   useEffect(() => {
-    if (!isSound) return
+    if (!isValid) return
     let isLatest = true
     const ask = async () => {
       const check = await api.usernameAvailable(username).then(
@@ -48,11 +48,11 @@ export function useUsernameCheck(
       isLatest = false
       clearTimeout(timer)
     }
-  }, [isSound, username, taken])
+  }, [isValid, username, taken])
 
   const known = answer?.username === username ? answer.check : CHECKING
   return {
-    check: isSound ? known : IDLE,
+    check: isValid ? known : IDLE,
     refuse: (text) => setAnswer({ username, check: { state: 'taken', text } }),
   }
 }

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { Pressable, StyleSheet, View } from 'react-native'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
 import { imageButton } from '@/platform/views/imageButton'

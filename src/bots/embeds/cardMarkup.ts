@@ -1,4 +1,4 @@
-import { LINK_END } from '@/i18n/links'
+import { LINK_END } from '@/i18n/linkEnd'
 
 export interface Span {
   kind: 'text' | 'code' | 'b' | 'i' | 'link'

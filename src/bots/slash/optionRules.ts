@@ -40,8 +40,8 @@ function readText({ minLength = 0, maxLength = OPTION_TEXT_MAX }: AppOption, raw
 function readNumber({ type, minValue = -Infinity, maxValue = Infinity }: AppOption, raw: FormValue): Read {
   const typed = String(raw).trim()
   const value = Number(typed)
-  const isSound = type === 'integer' ? INTEGER.test(typed) && Number.isSafeInteger(value) : NUMBER.test(typed)
-  if (!isSound || !Number.isFinite(value)) return { error: 'type' }
+  const isValid = type === 'integer' ? INTEGER.test(typed) && Number.isSafeInteger(value) : NUMBER.test(typed)
+  if (!isValid || !Number.isFinite(value)) return { error: 'type' }
   return value < minValue || value > maxValue ? { error: 'range' } : { value }
 }
 

@@ -11,7 +11,7 @@ import { colors, fonts } from '@/ui/theme'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { useNow } from '@/ui/useNow'
 import { callColors } from '../callColors'
-import { BackToButton, HeaderButton, RoomButton, ShareButton, SPACER, useHasRoom } from './headerParts'
+import { BackToButton, CallHeaderButton, RoomButton, ShareButton, SPACER, useHasRoom } from './headerParts'
 
 interface CallHeaderProps {
   call: Call
@@ -29,7 +29,12 @@ export function CallHeader({ call, onTouch }: CallHeaderProps) {
   return (
     <View style={padding} pointerEvents="box-none">
       <View style={styles.row} pointerEvents="box-none">
-        <HeaderButton icon="chevron-down" label={t('call.minimize')} onPress={minimize} onTouch={onTouch} />
+        <CallHeaderButton
+          icon="chevron-down"
+          label={t('call.minimize')}
+          onPress={minimize}
+          onTouch={onTouch}
+        />
         <View style={[styles.counterweight, { width: between }]} pointerEvents="none" />
         <View style={styles.titles} pointerEvents="none">
           <OneLine style={[styles.title, dirStyle(writtenDir(call.title))]}>{call.title}</OneLine>

@@ -14,7 +14,7 @@ const BUTTON = 38
 /** A button with the room beside it. */
 export const SPACER = 46
 
-interface HeaderButtonProps {
+interface CallHeaderButtonProps {
   icon: IconName
   label: string
   onPress: () => void
@@ -25,7 +25,7 @@ interface HeaderButtonProps {
   reach?: number
 }
 
-export function HeaderButton({
+export function CallHeaderButton({
   icon,
   label,
   onPress,
@@ -34,7 +34,7 @@ export function HeaderButton({
   active,
   disabled,
   reach = 10,
-}: HeaderButtonProps) {
+}: CallHeaderButtonProps) {
   return (
     <IconButton
       icon={icon}
@@ -70,7 +70,7 @@ export function RoomButton({ id, onTouch }: { id: number; onTouch: () => void })
   }
   return (
     <View style={styles.beside}>
-      <HeaderButton
+      <CallHeaderButton
         icon="flame"
         color={WORLD_FIRE}
         label={t('world.entry')}
@@ -87,7 +87,7 @@ export function ShareButton({ onTouch }: { onTouch: () => void }) {
   const busy = useCall((state) => state.shareBusy)
   return (
     <View style={styles.beside}>
-      <HeaderButton
+      <CallHeaderButton
         icon={isOn ? 'screen-share-off' : 'screen-share'}
         label={t(isOn ? 'call.shareStop' : 'call.share')}
         active={isOn}
@@ -125,9 +125,11 @@ export function BackToButton({ call: { scope, id, title, serverId }, onTouch }: 
   const openChat = useWayTo('chat/[id]', { id: String(id), name: title })
   const openServer = useWayTo('server/[id]', { id: String(serverId) })
   if (scope === 'conv')
-    return <HeaderButton icon="chat" label={t('call.backToChat')} onPress={openChat} onTouch={onTouch} />
+    return <CallHeaderButton icon="chat" label={t('call.backToChat')} onPress={openChat} onTouch={onTouch} />
   if (!serverId) return <View style={styles.button} />
-  return <HeaderButton icon="hash" label={t('call.backToServer')} onPress={openServer} onTouch={onTouch} />
+  return (
+    <CallHeaderButton icon="hash" label={t('call.backToServer')} onPress={openServer} onTouch={onTouch} />
+  )
 }
 
 const styles = StyleSheet.create({

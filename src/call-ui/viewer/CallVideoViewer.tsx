@@ -17,7 +17,7 @@ import { ToastLayer } from '@/ui/toast/ToastView'
 import { useMeasured } from '@/ui/useMeasured'
 import type { BoxSize, Rect } from '../stage/stageTypes'
 import { VideoFrame } from '../VideoViews'
-import { useViewerMotion } from './viewerMotion'
+import { useCallViewerMotion } from './callViewerMotion'
 import { fittedSize, zoomFrom } from './viewerRules'
 
 /** A video that was opened out of its tile. */
@@ -82,7 +82,7 @@ function ViewerBody({ pin, open, onClose, onExited }: ViewerBodyProps) {
     () => ({ w, h, content: fittedSize(aspect, w, h), from: zoomFrom(rect, w, h, aspect, cover) }),
     [w, h, aspect, rect, cover],
   )
-  const motion = useViewerMotion(box, onClose)
+  const motion = useCallViewerMotion(box, onClose)
   const { start, leave } = motion
   const isMeasured = measured !== null
   useEffect(() => {

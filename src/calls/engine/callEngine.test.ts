@@ -4,7 +4,7 @@ import type { VoiceFrame } from '@/platform/calls/tavikAudioTypes'
 import { useCallPrefs } from '../callPrefs'
 import { CallEngine } from './callEngine'
 import type { RelayScope } from './relayFormat'
-import { setServerVadGate } from './serverVadGate'
+import { setServerVadGate } from './vadGate'
 
 type Listener = (...payload: unknown[]) => void
 

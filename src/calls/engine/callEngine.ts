@@ -10,8 +10,8 @@ import { onSound, setSoundSpeaker, startSound, stopSound } from './nativeSound'
 import { AUDIO_EVENT, type RelayScope, SB_SUFFIX, shouldDropUplink } from './relayFormat'
 import { RelayReceiver, SoundboardReceiver } from './relayReceiver'
 import { type RelayPacket, RelaySender } from './relaySender'
-import { getServerVadGate } from './serverVadGate'
 import { socketQueue } from './socketQueue'
+import { getServerVadGate } from './vadGate'
 
 const PING_INTERVAL_MS = 5000
 const TICK_MS = 1000

@@ -1,4 +1,4 @@
-import { SERVER_URL } from '@/core/service/serverAddress'
+import { SERVER_URL } from '@/core/service/serviceAddress'
 import type { LiveKitClient } from '@/platform/calls/livekitTypes'
 import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
 import { withAudio } from '@/platform/calls/withAudio'

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { albumTiles, albumWidth, type TileRect } from '@/chat/texts/albumRules'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
 import type { Message } from '@/messaging/messages/records'

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { albumWidth } from '@/chat/texts/albumRules'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { openFile, useSaveProgress } from '@/media/files/saving'

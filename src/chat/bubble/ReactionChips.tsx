@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { RollingNumber } from '@/chat/RollingNumber'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { localDigits, t } from '@/i18n/text'
 import { serverEmojiOf, serverEmojiPath } from '@/messaging/messages/reactionRules'
 import { Picture } from '@/platform/views/Picture'

@@ -10,7 +10,7 @@ import { Popover } from '@/ui/popover/Popover'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
 import { BlockDialog, ClearDialog, GoneDialog } from './ChatMenuDialogs'
 import { CHAT_MENU_WIDTH, ChatMenuHead } from './ChatMenuHead'
-import { otherPerson } from './chatRowRules'
+import { otherPerson } from './chatMenuRules'
 import { useChatMenuItems } from './useChatMenuItems'
 import { useMenuRequests } from './useMenuRequests'
 

@@ -7,7 +7,7 @@ import { blockUser } from '@/messaging/people/blocked'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { DangerCheckbox } from '@/ui/layers/DangerCheckbox'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
-import { canClearForEveryone, clearBodyKey, type GoneKind } from './chatRowRules'
+import { canClearForEveryone, clearBodyKey, type GoneKind } from './chatMenuRules'
 import type { GoneRequest, PersonToBlock } from './useMenuRequests'
 
 interface BlockDialogProps {

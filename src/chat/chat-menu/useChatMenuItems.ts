@@ -11,7 +11,7 @@ import { unblockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
-import { chatMuteLabels, chatMuteOptions, goneKind, otherPerson } from './chatRowRules'
+import { chatMuteLabels, chatMuteOptions, goneKind, otherPerson } from './chatMenuRules'
 import type { MenuRequests } from './useMenuRequests'
 
 function muteItem(row: Conversation): PopoverItem | null {

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import type { Conversation } from '@/messaging/messages/records'
-import type { GoneKind } from './chatRowRules'
+import type { GoneKind } from './chatMenuRules'
 
 export interface PersonToBlock {
   id: number

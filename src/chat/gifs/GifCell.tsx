@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { Pressable, StyleSheet } from 'react-native'
 import type { GifItem } from '@/core/protocol'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
 import { type GifCell as GifPlace, gifFileUrl } from '@/messaging/messages/gifRules'
 import { Picture } from '@/platform/views/Picture'

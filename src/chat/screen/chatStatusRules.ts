@@ -1,7 +1,7 @@
 import { formatLastSeen } from '@/i18n/format'
 import { t, tp } from '@/i18n/text'
-import { typingLabel } from '@/messaging/messages/noticeTexts'
 import type { Conversation } from '@/messaging/messages/records'
+import { typingLabel } from '@/messaging/messages/systemEventText'
 
 export interface ChatStatus {
   /** What is told; a new kind fades in. */

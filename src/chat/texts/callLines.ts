@@ -1,15 +1,15 @@
-import type { CallNotice } from '@/core/protocol'
+import type { CallRecord } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
 import { dayKey } from '@/i18n/format'
 import { localDigits, t, tDynamic, type TextKey } from '@/i18n/text'
-import { readCallNotice } from '@/messaging/messages/noticeTexts'
 import type { Message } from '@/messaging/messages/records'
+import { readCallRecord } from '@/messaging/messages/systemEventText'
 
 /** How a call that one row began has ended. */
 export interface CallPair {
   /** In seconds; null for a missed call that tells none. */
   duration: number | null
-  callType?: CallNotice['callType']
+  callType?: CallRecord['callType']
   missed?: true
 }
 
@@ -23,15 +23,15 @@ export interface CallPairs {
 type SystemRow = Pick<Message, 'id' | 'type' | 'content' | 'createdAt'>
 
 const readEvent = (row: Pick<Message, 'type' | 'content'>) =>
-  row.type === 'system' ? readCallNotice(row.content) : null
+  row.type === 'system' ? readCallRecord(row.content) : null
 
-const durationOf = (event: CallNotice): number | null =>
+const durationOf = (event: CallRecord): number | null =>
   event.duration == null ? null : Number(event.duration) || 0
 
 /** Joins the start of each call with its end of the same day. Oldest row first. */
 export function pairCallEvents(messages: readonly SystemRow[]): CallPairs {
   const pairs: CallPairs = { merged: new Map(), skip: new Set() }
-  let open: { row: SystemRow; event: CallNotice } | null = null
+  let open: { row: SystemRow; event: CallRecord } | null = null
   for (const row of messages) {
     const event = readEvent(row)
     if (!event) continue
@@ -97,7 +97,7 @@ function missedSentence(isVideo: boolean, duration: number | null): Sentence {
   return { key: isVideo ? 'chat.videoCallMissedFrom' : 'chat.callMissedFrom', duration, icon }
 }
 
-function sentenceOf(event: CallNotice, pair: CallPair | null | undefined, isOwn: boolean): Sentence {
+function sentenceOf(event: CallRecord, pair: CallPair | null | undefined, isOwn: boolean): Sentence {
   const isVideo = (pair?.callType ?? event.callType) === 'video'
   if (event.event === 'call_ended') {
     return { key: 'chat.callEndedAfterWords', duration: durationOf(event) ?? 0, icon: 'ended' }

@@ -1,8 +1,8 @@
 import { forOneLine } from '@/core/textCut'
 import { t } from '@/i18n/text'
 import { audioKindOf, titleFromFileName } from '@/media/trackRules'
-import { systemEventText } from '@/messaging/messages/noticeTexts'
 import type { Message } from '@/messaging/messages/records'
+import { systemEventText } from '@/messaging/messages/systemEventText'
 import { decodeEmojiTokens } from './messageTextRules'
 
 /** A message in one line. */

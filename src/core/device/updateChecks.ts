@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { exchange } from '@/core/service/http'
-import { SERVER_URL } from '@/core/service/serverAddress'
+import { SERVER_URL } from '@/core/service/serviceAddress'
 import { withAudio } from '@/platform/calls/withAudio'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { foreground } from '@/platform/device/foreground'

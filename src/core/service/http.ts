@@ -1,5 +1,5 @@
 import { networkError } from './apiError'
-import { API_URL } from './serverAddress'
+import { API_URL } from './serviceAddress'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 

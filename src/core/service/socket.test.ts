@@ -19,7 +19,7 @@ import {
 const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 10_000 })
 
 const address = vi.hoisted(() => ({ url: '' }))
-vi.mock('./serverAddress', () => ({
+vi.mock('./serviceAddress', () => ({
   get SERVER_URL() {
     return address.url
   },

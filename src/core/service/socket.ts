@@ -6,8 +6,8 @@ import { socketRefusal } from '@/core/session/accountGate'
 import { getAuthToken } from '@/core/session/accountTokens'
 import { onNetworkBack } from '@/platform/device/network'
 import { retryDelayMs } from './retryDelay'
-import { SERVER_URL } from './serverAddress'
-import { isSoundEvent } from './serverEventRules'
+import { SERVER_URL } from './serviceAddress'
+import { isValidEvent } from './serviceEventRules'
 
 export type AppSocket = Socket<ServerToClientEvents, ClientToServerEvents>
 
@@ -33,7 +33,7 @@ function attach(target: AppSocket, handlers: SocketHandlers): void {
   for (const [event, handler] of Object.entries(handlers)) {
     const listener = handler as (...args: unknown[]) => void
     target.on(event as keyof SocketHandlers, (...args: unknown[]) => {
-      if (isSoundEvent(event, args[0])) listener(...args)
+      if (isValidEvent(event, args[0])) listener(...args)
     })
   }
 }

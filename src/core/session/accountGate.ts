@@ -1,7 +1,7 @@
 import type { ContactFields, User } from '@/core/protocol'
 import { asciiDigits } from '@/i18n/digits'
 import { t, tp } from '@/i18n/text'
-import { soundFields } from './userRecord'
+import { validFields } from './userRecord'
 
 export type Gate = 'password' | 'approval' | 'contact'
 
@@ -49,7 +49,7 @@ export function profileFields(reply: object): Partial<User> {
   const fields: Record<string, unknown> = { ...reply }
   delete fields.token
   delete fields.deviceTrust
-  return soundFields(fields)
+  return validFields(fields)
 }
 
 /** A flag that the reply lacks is lifted. */
@@ -68,7 +68,7 @@ export function userFromMe(user: User | null, reply: Partial<User>): User {
 }
 
 export function userWithContacts(user: User, reply: Partial<ContactFields>): User {
-  const { phone, email, contactDeadline } = soundFields(reply)
+  const { phone, email, contactDeadline } = validFields(reply)
   return {
     ...user,
     phone: phone || null,

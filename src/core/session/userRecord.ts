@@ -22,7 +22,7 @@ const CHECKS: Readonly<Record<string, Check>> = {
 } satisfies Partial<Record<keyof User, Check>>
 
 /** Leaves out what would break a screen; stored, it would break it at every later start as well. */
-export function soundFields<Fields extends object>(fields: Fields): Partial<Fields> {
+export function validFields<Fields extends object>(fields: Fields): Partial<Fields> {
   const sound = Object.entries(fields).filter(([name, value]) => CHECKS[name]?.(value) ?? true)
   return Object.fromEntries(sound) as Partial<Fields>
 }
@@ -31,7 +31,7 @@ export function soundFields<Fields extends object>(fields: Fields): Partial<Fiel
 export function readUser(value: unknown): User | null {
   const id = isRecord(value) ? Number(value.id) : NaN
   if (!isRecord(value) || !Number.isInteger(id) || id <= 0) return null
-  return { username: '', displayName: '', ...soundFields(value), id } as User
+  return { username: '', displayName: '', ...validFields(value), id } as User
 }
 
 /** Leaves out whoever has no id. */

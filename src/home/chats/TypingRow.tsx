@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
-import { typingLabel } from '@/messaging/messages/noticeTexts'
+import { typingLabel } from '@/messaging/messages/systemEventText'
 import { ConversationRow } from './ConversationRow'
 
 /** Watches who types in one chat, so that the others are not drawn for it. */

@@ -1,10 +1,10 @@
 import { decodeEmojiTokens } from '@/chat/texts/messageTextRules'
-import { serviceNoticeText } from '@/chat/texts/serviceNotices'
+import { serviceNoticeText } from '@/chat/texts/serviceNoticeText'
 import { forOneLine } from '@/core/textCut'
 import { detectDirection, type Direction, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
-import { systemEventText, type SystemEventText } from '@/messaging/messages/noticeTexts'
 import type { Conversation } from '@/messaging/messages/records'
+import { systemEventText, type SystemEventText } from '@/messaging/messages/systemEventText'
 import type { IconName } from '@/ui/iconPaths'
 
 export interface Preview {

@@ -19,9 +19,9 @@ import { useLatest } from '@/ui/motion/usePresence'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts, washes } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
-import { AccessCard } from './AccessCard'
 import { AlbumList } from './AlbumList'
 import { BELOW_EDGE } from './attachRules'
+import { GalleryAccessCard } from './GalleryAccessCard'
 import { createGalleryBrowser, type GalleryState, isGranted } from './galleryBrowser'
 import { GalleryGrid } from './GalleryGrid'
 import { ActionBar, type BarActionName, CaptionBar } from './PanelBar'
@@ -135,7 +135,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
           />
           <View style={styles.body}>
             {access && !isGranted(access) ? (
-              <AccessCard access={access} onAllow={ask} onSystemPicker={() => act('systemPicker')} />
+              <GalleryAccessCard access={access} onAllow={ask} onSystemPicker={() => act('systemPicker')} />
             ) : items.length > 0 || (access?.state === 'partial' && !state.loading) ? (
               <GalleryGrid
                 items={items}

@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t, tp } from '@/i18n/text'
 import { TavikGallery } from '@/platform/media/tavikGallery'
 import { links } from '@/platform/otherApps/links'

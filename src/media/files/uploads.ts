@@ -1,7 +1,7 @@
 import type { Uploaded } from '@/core/protocol'
 import { ApiError, networkError } from '@/core/service/apiError'
 import { getAuthToken } from '@/core/service/restClient'
-import { API_URL } from '@/core/service/serverAddress'
+import { API_URL } from '@/core/service/serviceAddress'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
 import { uploadForm } from '@/platform/media/uploadForm'

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import { View } from 'react-native'
-import { absoluteUrl } from '@/core/service/serverAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { openMediaFrom } from '../openMediaFrom'

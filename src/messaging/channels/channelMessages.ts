@@ -18,7 +18,7 @@ import { readChannelMessage } from './channelRecords'
 import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
 import type { ChannelTyping } from './channelTyping'
-import { setPinned } from './pinRules'
+import { withPinned } from './pinRules'
 
 /** Opening and closing channels, and what happens to the messages in them. */
 export function createMessages(
@@ -104,7 +104,7 @@ export function createMessages(
   }
 
   const markPinned: ChannelActions['markPinned'] = (channelId, messageId, pinned) =>
-    change(channelId, messageId, (message) => setPinned(message, pinned))
+    change(channelId, messageId, (message) => withPinned(message, pinned))
 
   const handlers: SocketHandlers = {
     'channel:message:new': newMessage,

@@ -5,7 +5,7 @@ export function canPinMessage(message: Message | null | undefined): boolean {
   return message.id > 0 && !message.sending && !message.failed
 }
 
-export function setPinned(message: Message, pinned: boolean): Message {
+export function withPinned(message: Message, pinned: boolean): Message {
   if (Boolean(message.pinned) === pinned) return message
   const { pinned: _was, ...rest } = message
   return pinned ? { ...rest, pinned } : rest

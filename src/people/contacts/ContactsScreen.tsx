@@ -16,9 +16,9 @@ import { colors, fonts } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { useChatOpening } from '../useChatOpening'
-import { AccessCard } from './AccessCard'
 import { type ContactItem, ITEM_HEIGHTS, type ShownContact } from './contactItemRules'
 import { ContactRow } from './ContactRow'
+import { ContactsAccessCard } from './ContactsAccessCard'
 import { ContactsEnd } from './ContactsEnd'
 import { InviteeRow } from './InviteeRow'
 import { useContactMenu } from './useContactMenu'
@@ -87,7 +87,7 @@ export function ContactsScreen() {
       <View style={styles.search}>
         <SearchField value={typed} onChangeText={setTyped} placeholder={t('contacts.searchPh')} />
       </View>
-      <AccessCard />
+      <ContactsAccessCard />
       <FlatList
         ref={list}
         data={items}

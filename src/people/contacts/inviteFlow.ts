@@ -1,6 +1,6 @@
 import { api } from '@/core/service/api'
-import { SITE_URL } from '@/core/service/serverAddress'
 import { apiErrorText } from '@/core/service/serverErrorText'
+import { SITE_URL } from '@/core/service/serviceAddress'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { CONTACT_INVITE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'

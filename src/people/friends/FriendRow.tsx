@@ -5,8 +5,8 @@ import type { Friendship } from '@/core/protocol'
 import { isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { colors, fonts } from '@/ui/theme'
-import { RoundButton } from '../RoundButton'
 import type { FriendItem } from './friendListRules'
+import { PersonAction } from './PersonAction'
 
 export interface FriendActs {
   openChat: (userId: number, name: string) => void
@@ -30,17 +30,17 @@ export const FriendRow = memo(function FriendRow({ item, openChat, openProfile, 
         onPress={kind === 'friend' ? () => openProfile(id) : undefined}
       />
       {kind === 'friend' && (
-        <RoundButton icon="chat" label={t('info.message')} onPress={() => openChat(id, name)} />
+        <PersonAction icon="chat" label={t('info.message')} onPress={() => openChat(id, name)} />
       )}
       {kind === 'incoming' && (
         <>
-          <RoundButton
+          <PersonAction
             icon="check"
             look="accent"
             label={t('friends.accept')}
             onPress={() => respond(row, true)}
           />
-          <RoundButton
+          <PersonAction
             icon="close"
             look="danger"
             label={t('friends.decline')}

@@ -52,8 +52,8 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
   const { check, refuse } = useUsernameCheck(isSame ? '' : name, 'uname.taken')
   const hint = usernameHint(name, user.username, check)
   const needsPassword = state.passwordNeeded
-  const isNameSound = name !== '' && !isSame && usernameProblem(name) === null && check.state !== 'taken'
-  const canSubmit = !busy && isNameSound && (!needsPassword || password !== '')
+  const isNameValid = name !== '' && !isSame && usernameProblem(name) === null && check.state !== 'taken'
+  const canSubmit = !busy && isNameValid && (!needsPassword || password !== '')
 
   function refused(failure: unknown): void {
     const { code, data } = refusalOf(failure)

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { openUpdate, useAppUpdate } from '@/core/device/updateChecks'
-import { SERVER_URL } from '@/core/service/serverAddress'
+import { SERVER_URL } from '@/core/service/serviceAddress'
 import { dirStyle, isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { buildInfo } from '@/platform/device/buildInfo'

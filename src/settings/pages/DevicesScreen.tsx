@@ -17,7 +17,7 @@ import { colors, fonts } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 import { Card } from '../kit/Card'
 import { SettingsPage } from '../kit/SettingsPage'
-import { deviceIcon, deviceLabel, deviceState } from './deviceRules'
+import { deviceIcon, deviceLabel, deviceState } from './deviceRowRules'
 
 interface DeviceRowProps {
   device: Device

@@ -14,7 +14,7 @@ interface AccessCardProps {
 }
 
 /** Stands in the gallery's place where the app may not see it. */
-export function AccessCard({ access: { state, canAsk }, onAllow, onSystemPicker }: AccessCardProps) {
+export function GalleryAccessCard({ access: { state, canAsk }, onAllow, onSystemPicker }: AccessCardProps) {
   const written = dirStyle(langDir())
   return (
     <View style={styles.card}>

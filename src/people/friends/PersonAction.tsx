@@ -9,7 +9,7 @@ const LOOKS = {
   danger: { ground: colors.dangerSoft, ink: colors.danger },
 } as const
 
-interface RoundButtonProps {
+interface PersonActionProps {
   icon: IconName
   label: string
   look?: keyof typeof LOOKS
@@ -17,7 +17,7 @@ interface RoundButtonProps {
 }
 
 /** What can be done with somebody, at the end of their row. */
-export function RoundButton({ icon, label, look = 'plain', onPress }: RoundButtonProps) {
+export function PersonAction({ icon, label, look = 'plain', onPress }: PersonActionProps) {
   const { ground, ink } = LOOKS[look]
   return (
     <IconButton

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
 import { textTables } from '@/i18n/textTables'
-import { systemEventText, typingLabel, welcomeTemplate } from './noticeTexts'
+import { systemEventText, typingLabel, welcomeTemplate } from './systemEventText'
 
 const speak = (lang: 'fa' | 'en') => useLangStore.setState({ lang })
 const named = (name: string) => `\u2068${name}\u2069`

@@ -5,7 +5,7 @@ vi.mock('@/platform/device/buildInfo', () => ({ buildInfo: build }))
 
 async function addresses(serverUrl: string) {
   build.serverUrl = serverUrl
-  return import('./serverAddress')
+  return import('./serviceAddress')
 }
 
 beforeEach(() => vi.resetModules())

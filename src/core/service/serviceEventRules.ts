@@ -105,7 +105,7 @@ function hasForm(value: unknown, form: Form): boolean {
 }
 
 /** false for a payload that would break the handlers of its event. */
-export function isSoundEvent(event: string, payload: unknown): boolean {
+export function isValidEvent(event: string, payload: unknown): boolean {
   const form = Object.hasOwn(FORMS, event) ? FORMS[event as keyof ServerToClientEvents] : undefined
   return !form || hasForm(payload, form)
 }

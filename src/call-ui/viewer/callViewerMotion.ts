@@ -31,7 +31,7 @@ interface ViewerBox extends BoxSize {
 }
 
 /** How the video grows out of its tile, is zoomed, moved and thrown away. */
-export function useViewerMotion(box: ViewerBox, onClose: () => void) {
+export function useCallViewerMotion(box: ViewerBox, onClose: () => void) {
   const { w, h, content, from } = box
   const opened = useSharedValue(0)
   const zoom = useSharedValue(1)

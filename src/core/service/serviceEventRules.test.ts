@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isSoundEvent } from './serverEventRules'
+import { isValidEvent } from './serviceEventRules'
 
 test.each([
   ['contact:joined', { name: null }],
@@ -11,7 +11,7 @@ test.each([
   ['session:revoked', undefined],
   ['made:up', 7],
 ])('%s may lack what its handler can do without', (event, payload) => {
-  expect(isSoundEvent(event, payload)).toBe(true)
+  expect(isValidEvent(event, payload)).toBe(true)
 })
 
 test.each([
@@ -20,5 +20,5 @@ test.each([
   ['message:sent', { tempId: 'a', message: { id: 1 } }],
   ['channel:voice:state', { channelId: 1, participants: {} }],
 ])('%s is dropped without what its handler relies on', (event, payload) => {
-  expect(isSoundEvent(event, payload)).toBe(false)
+  expect(isValidEvent(event, payload)).toBe(false)
 })

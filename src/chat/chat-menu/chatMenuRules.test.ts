@@ -7,7 +7,7 @@ import {
   clearBodyKey,
   goneKind,
   otherPerson,
-} from './chatRowRules'
+} from './chatMenuRules'
 
 const NOW = Date.UTC(2025, 0, 1)
 const person = aConversation({ id: 1 })

@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
 import type { TextKey } from '@/i18n/text'
 import { textTables } from '@/i18n/textTables'
-import { serviceNoticeText } from './serviceNotices'
+import { serviceNoticeText } from './serviceNoticeText'
 
 const ltr = (text: string) => `\u2066${text}\u2069`
 const written = (lang: 'fa' | 'en', key: TextKey, values: Record<string, string> = {}) =>

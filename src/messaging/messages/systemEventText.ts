@@ -1,4 +1,4 @@
-import type { CallNotice } from '@/core/protocol'
+import type { CallRecord } from '@/core/protocol'
 import { isolateOnce } from '@/i18n/direction'
 import { formatDuration } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
@@ -18,10 +18,10 @@ export function welcomeTemplate(messageId: number): string {
 }
 
 /** The record of a call that a system message may hold in place of words. */
-export function readCallNotice(content: unknown): CallNotice | null {
+export function readCallRecord(content: unknown): CallRecord | null {
   if (typeof content !== 'string' || !content.trim().startsWith('{')) return null
   try {
-    const record: CallNotice = JSON.parse(content)
+    const record: CallRecord = JSON.parse(content)
     return ['call_started', 'call_ended', 'call_missed'].includes(record.event) ? record : null
   } catch {
     return null
@@ -30,7 +30,7 @@ export function readCallNotice(content: unknown): CallNotice | null {
 
 export interface SystemEventText {
   text: string
-  kind: CallNotice['event'] | 'text'
+  kind: CallRecord['event'] | 'text'
 }
 
 export function systemEventText(
@@ -38,8 +38,8 @@ export function systemEventText(
   senderName?: string | null,
 ): SystemEventText {
   const trimmed = typeof content === 'string' ? content.trim() : ''
-  if (!trimmed.startsWith('{')) return { text: groupNoticeText(trimmed), kind: 'text' }
-  const call = readCallNotice(trimmed)
+  if (!trimmed.startsWith('{')) return { text: groupLineText(trimmed), kind: 'text' }
+  const call = readCallRecord(trimmed)
   if (!call) return { text: t('chat.callEvent'), kind: 'text' }
 
   const isVideo = call.callType === 'video'
@@ -60,7 +60,7 @@ export function systemEventText(
 const ISOLATED = '\u2068.*?\u2069'
 
 /** In the order in which they are tried: the later forms would match what the earlier ones say. */
-const GROUP_NOTICES: readonly [TextKey, Record<string, string>?][] = [
+const GROUP_LINES: readonly [TextKey, Record<string, string>?][] = [
   ['chat.sys.created', { group: '.*' }],
   ['chat.sys.renamed', { name: ISOLATED }],
   ['chat.sys.addedBy', { actor: ISOLATED, name: '\u2068.*\u2069' }],
@@ -76,9 +76,9 @@ const GROUP_NOTICES: readonly [TextKey, Record<string, string>?][] = [
 let patterns: { key: TextKey; pattern: RegExp }[] | undefined
 
 /** The service writes its notices into groups in Persian; in English they are told again. */
-function groupNoticeText(notice: string): string {
+function groupLineText(notice: string): string {
   if (isFa()) return notice
-  patterns ??= GROUP_NOTICES.map(([key, holes]) => ({ key, pattern: sentencePattern(faText(key), holes) }))
+  patterns ??= GROUP_LINES.map(([key, holes]) => ({ key, pattern: sentencePattern(faText(key), holes) }))
   for (const { key, pattern } of patterns) {
     const parts = pattern.exec(notice)?.groups
     if (!parts) continue

@@ -31,7 +31,7 @@ const CARDS = {
 } as const satisfies Record<string, Record<'title' | 'body' | 'button', TextKey> & { icon: IconName }>
 
 /** Asks for what is missing to find people of the phone book. */
-export function AccessCard() {
+export function ContactsAccessCard() {
   const kind = useContacts(contactsCard)
   const { allow, turnOn, turningOn } = useContactAccess()
   if (!kind) return null
