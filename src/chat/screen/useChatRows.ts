@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { type CallPairs, pairCallEvents } from '@/chat/texts/callLines'
+import { keepSame } from '@/core/keepSame'
 import { useChat } from '@/messaging/chats/chatStore'
-import { keepSame } from '@/messaging/messages/keepSame'
 import type { Message } from '@/messaging/messages/records'
 import { useHeld } from '@/ui/motion/usePresence'
 

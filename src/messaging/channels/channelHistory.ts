@@ -1,7 +1,7 @@
+import { keepSame } from '@/core/keepSame'
 import { api } from '@/core/service/api'
 import { getSocket } from '@/core/service/socket'
 import { sessionGuard } from '@/core/session/sessionGuard'
-import { keepSame } from '@/messaging/messages/keepSame'
 import { indexOfMessage, mergeMessages, newestId, oldestId } from '@/messaging/messages/messageListRules'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import type { ChannelReading } from './channelReading'

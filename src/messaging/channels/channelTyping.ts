@@ -1,7 +1,7 @@
+import { without } from '@/core/keepSame'
 import { emit, type SocketHandlers } from '@/core/service/socket'
 import { textOf } from '@/core/unknownValues'
 import type { EventPayload } from '@/messaging/eventPayload'
-import { without } from '@/messaging/messages/keepSame'
 import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
 

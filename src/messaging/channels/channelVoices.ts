@@ -1,7 +1,7 @@
+import { keepSame } from '@/core/keepSame'
 import type { ChannelVoiceState } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { readId } from '@/core/unknownValues'
-import { keepSame } from '@/messaging/messages/keepSame'
 import type { ChannelsCore } from './channelsCore'
 import { readVoiceParticipant } from './serverRecords'
 

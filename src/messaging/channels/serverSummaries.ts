@@ -1,7 +1,7 @@
+import { keepSame } from '@/core/keepSame'
 import type { Server, ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { sessionGuard } from '@/core/session/sessionGuard'
-import { keepSame } from '@/messaging/messages/keepSame'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { patchServer, recountServer } from './channelRules'
 import type { ChannelsCore } from './channelsCore'

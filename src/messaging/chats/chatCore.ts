@@ -1,6 +1,6 @@
+import { keepSame } from '@/core/keepSame'
 import type { api } from '@/core/service/api'
 import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/service/socket'
-import { keepSame } from '@/messaging/messages/keepSame'
 import { createMessageChanges, type MessageChanges } from '@/messaging/messages/messageChanges'
 import { newestId, placeConversation } from '@/messaging/messages/messageListRules'
 import { withEntry } from '@/messaging/messages/recordById'

@@ -1,7 +1,7 @@
+import { keepSame } from '@/core/keepSame'
 import type { ServerToClientEvents } from '@/core/protocol'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { textOf, textOrNull } from '@/core/unknownValues'
-import { keepSame } from '@/messaging/messages/keepSame'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import {
   indexOfMessage,

@@ -1,8 +1,8 @@
+import { keepSame } from '@/core/keepSame'
 import type { Mute } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
-import { keepSame } from '@/messaging/messages/keepSame'
 import {
   keepAfterClear,
   rowAfterClear,

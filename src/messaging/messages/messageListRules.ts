@@ -1,7 +1,7 @@
+import { keepSame } from '@/core/keepSame'
 import type { ReplyPreview } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
 import { newerSeen } from '@/i18n/format'
-import { keepSame } from './keepSame'
 import type { Conversation, GoneMark, Message } from './records'
 
 /**

@@ -1,7 +1,7 @@
 import { getDeviceId } from '@/core/device/deviceId'
+import { keepSame } from '@/core/keepSame'
 import type { ContactItem, ContactSyncAnswer } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { keepSame } from '@/messaging/messages/keepSame'
 import { phoneBook } from '@/platform/otherApps/phoneBook'
 import type { PhoneBookPermission } from '@/platform/types'
 import { contactsData, isContactsOff, refusalWord } from './contactsData'
