@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useCall } from '@/calls/callStore'
 import type { Server } from '@/core/protocol'
@@ -37,16 +37,25 @@ export function RowDetail({ server, onEnter, onJoinVoice, joiningId }: RowDetail
     <View style={styles.detail}>
       {list === null && <Waiting />}
       {list?.length === 0 && <Note text={t('srv.noVoiceChannels')} />}
-      {shown.map((channel) => (
-        <VoiceChannel
-          key={channel.id}
-          channel={channel}
-          here={channel.id === callChannelId}
-          allowed={connect !== false}
-          joiningId={joiningId}
-          onJoin={() => onJoinVoice(server, channel, connect)}
-        />
-      ))}
+      {shown.length > 0 && (
+        <ScrollView
+          nestedScrollEnabled
+          keyboardShouldPersistTaps="handled"
+          style={styles.channels}
+          contentContainerStyle={styles.lines}
+        >
+          {shown.map((channel) => (
+            <VoiceChannel
+              key={channel.id}
+              channel={channel}
+              here={channel.id === callChannelId}
+              allowed={connect !== false}
+              joiningId={joiningId}
+              onJoin={() => onJoinVoice(server, channel, connect)}
+            />
+          ))}
+        </ScrollView>
+      )}
       {hidden > 0 && (
         <Note text={shown.length ? tp('srv.voiceEmptyCount', hidden) : t('srv.nobodyInVoice')} />
       )}
@@ -165,6 +174,9 @@ const PersonLine = memo(function PersonLine({ userId, name, avatar, muted }: Per
 
 const styles = StyleSheet.create({
   detail: { gap: 6, paddingHorizontal: 12, paddingBottom: 12, paddingTop: 2 },
+  // The way into the server stays in sight, however many sit in voice.
+  channels: { maxHeight: 320 },
+  lines: { gap: 6 },
   grow: { flex: 1 },
   note: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 22 },
   waiting: { alignItems: 'center', gap: 10, minHeight: 34 },

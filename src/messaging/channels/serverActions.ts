@@ -8,7 +8,7 @@ import { patchChannel, patchDetail, patchServer, recountServer } from './channel
 import type { ChannelsCore } from './channelsCore'
 import type { ChannelServers } from './channelServers'
 import type { JoinedServer, ServerActions } from './channelsState'
-import { readChannel, readServer } from './serverRecords'
+import { readChannel, readFoundServers, readServer } from './serverRecords'
 import type { ServerSummaries } from './serverSummaries'
 
 type Action =
@@ -124,7 +124,7 @@ export function createServerActions(
       },
 
       async discover(query) {
-        const found = await api.discoverServers(query)
+        const found = readFoundServers(await api.discoverServers(query))
         const mine = new Set(get().servers.map(({ id }) => id))
         return found.map((row) => (mine.has(row.id) ? { ...row, isMember: true } : row))
       },

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ALL_PERMISSIONS } from '@/core/protocol'
-import { readServerDetail, readServers, readVoiceParticipant } from './serverRecords'
+import { readFoundServers, readServerDetail, readServers, readVoiceParticipant } from './serverRecords'
 
 it('reads what can be read of a server', () => {
   const detail = readServerDetail({
@@ -21,9 +21,9 @@ it('reads what can be read of a server', () => {
   expect(detail?.channels).toMatchObject([{ id: 2, type: 'text', sectionId: null, mutedUntil: null }])
 })
 
-it('drops rows that are no servers', () => {
-  expect(readServers([{ id: 0 }, null, 'x', { id: 3 }]).map(({ id }) => id)).toEqual([3])
-  expect(readServers('<html>')).toEqual([])
+it.each([readServers, readFoundServers])('drops rows that are no servers', (read) => {
+  expect(read([{ id: 0 }, null, 'x', { id: 3 }])).toMatchObject([{ id: 3, name: '' }])
+  expect(read('<html>')).toEqual([])
 })
 
 it.each([

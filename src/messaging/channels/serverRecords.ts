@@ -3,6 +3,7 @@ import {
   DEFAULT_PERMISSIONS,
   type Channel,
   type ChannelType,
+  type FoundServer,
   type Mute,
   type Server,
   type ServerDetail,
@@ -47,6 +48,21 @@ export function readServer(value: unknown): Server | null {
     mutedChannels: Object.fromEntries(mutes.map(([id, mute]) => [id, readMute(mute)])),
     inviteCode: text(value.inviteCode) || undefined,
     isVerified: value.isVerified === true,
+  }
+}
+
+export const readFoundServers = (value: unknown): FoundServer[] => readList(value, readFoundServer)
+
+function readFoundServer(value: unknown): FoundServer | null {
+  if (!isRecord(value) || !readId(value.id)) return null
+  return {
+    id: readId(value.id),
+    name: text(value.name),
+    description: textOrNull(value.description),
+    icon: textOrNull(value.icon),
+    banner: textOrNull(value.banner),
+    memberCount: number(value.memberCount),
+    isMember: value.isMember === true,
   }
 }
 

@@ -13,6 +13,7 @@ import { api } from '@/core/service/api'
 import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { memberName } from '@/messaging/channels/serverRecords'
+import { saidDisabled } from '@/platform/views/saidDisabled'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
@@ -98,7 +99,7 @@ function RoleRow({ choice: { role, has, editable }, busy, onPress }: RoleRowProp
     <Pressable
       role="checkbox"
       aria-checked={has}
-      aria-disabled={!editable}
+      {...saidDisabled(!editable)}
       accessibilityLabel={role.name}
       onPress={onPress}
       android_ripple={ROW_RIPPLE}

@@ -10,10 +10,10 @@ import {
 } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { replySnippet } from '@/chat/texts/replySnippet'
-import type { Message as SentMessage } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
+import { readChannelMessage } from '@/messaging/channels/channelRecords'
 import { withoutPin } from '@/messaging/channels/pinRules'
 import { usePinRev } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
@@ -98,7 +98,10 @@ function usePins(visible: boolean, channelId: number) {
     if (!visible) return
     let isWanted = true
     api.channelPins(channelId).then(
-      (pins: SentMessage[]) => isWanted && setState({ pins: pins as Message[], failed: false }),
+      (answer) => {
+        const pins = answer.flatMap((pin) => readChannelMessage(pin, channelId) ?? [])
+        if (isWanted) setState({ pins, failed: false })
+      },
       () => isWanted && setState(({ pins }) => ({ pins: pins ?? [], failed: true })),
     )
     return () => {

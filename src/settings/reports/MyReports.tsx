@@ -11,7 +11,13 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
-import { type FeedbackTone, feedbackStatus, feedbackTone, mergeFeedback } from './feedbackRules'
+import {
+  type FeedbackTone,
+  feedbackStatus,
+  feedbackTone,
+  mergeFeedback,
+  readFeedbackItems,
+} from './feedbackRules'
 
 const TONES: Record<FeedbackTone, { ground: string; text: string }> = {
   good: { ground: colors.accentSoft, text: colors.accent },
@@ -43,7 +49,7 @@ function useReports() {
     const page = await api.myFeedback(before).catch(() => null)
     isLoading.current = false
     setReports(({ list, hasMore }) => ({
-      list: mergeFeedback(list ?? [], page?.items ?? []),
+      list: mergeFeedback(list ?? [], readFeedbackItems(page?.items)),
       hasMore: page ? Boolean(page.more) : hasMore,
       busy: false,
       hasFailed: page === null,

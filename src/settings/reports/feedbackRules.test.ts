@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Feedback } from '@/core/protocol'
-import { feedbackStatus, mergeFeedback, reportClient, reportLength } from './feedbackRules'
+import { feedbackStatus, mergeFeedback, readFeedbackItems, reportClient, reportLength } from './feedbackRules'
 
 it.each([
   ['3.1.0', 57, 'android 3.1.0 (57)'],
@@ -39,11 +39,16 @@ it.each([
 })
 
 it('joins pages newest first, and keeps what is shown', () => {
-  const page = [item(2, { text: 'again' }), item(1), { ...item(0), id: undefined as unknown as number }]
+  const page = readFeedbackItems([item(2, { text: 'again' }), null, item(1), { ...item(0), id: undefined }])
   const merged = mergeFeedback([item(3), item(2)], page)
   expect(merged.map(({ id, text }) => [id, text])).toEqual([
     [3, 'Report 3'],
     [2, 'Report 2'],
     [1, 'Report 1'],
   ])
+})
+
+it.each([[{ id: 4, text: null, kind: 'new kind' }], [{ id: '4' }]])('reads what can be read of %j', (odd) => {
+  expect(readFeedbackItems([odd])).toEqual([item(4, { text: '', createdAt: '', status: 'new' })])
+  expect(readFeedbackItems(odd)).toEqual([])
 })

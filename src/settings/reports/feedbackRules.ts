@@ -1,5 +1,5 @@
 import { type Feedback, LIMITS } from '@/core/protocol'
-import { recordOrNull } from '@/core/unknownValues'
+import { isRecord, readId, recordOrNull, textOf, textOrNull } from '@/core/unknownValues'
 import { codeKey, FEEDBACK_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 
@@ -19,6 +19,24 @@ export function reportClient(version: unknown, build: unknown): string {
 
 export const reportErrorKey = (error: unknown): TextKey =>
   codeKey(FEEDBACK_ERRORS, recordOrNull(error)?.code, 'report.failed')
+
+function readFeedback(value: unknown): Feedback | [] {
+  if (!isRecord(value) || !readId(value.id)) return []
+  const { kind, status, decision } = value
+  return {
+    id: readId(value.id),
+    kind: kind === 'idea' ? 'idea' : 'bug',
+    text: textOf(value.text),
+    createdAt: textOf(value.createdAt),
+    status: status === 'done' ? 'done' : 'new',
+    decision: decision === 'accepted' || decision === 'declined' ? decision : null,
+    reply: textOrNull(value.reply),
+  }
+}
+
+/** What can be read of a page of the user's own reports. */
+export const readFeedbackItems = (items: unknown): Feedback[] =>
+  Array.isArray(items) ? items.flatMap(readFeedback) : []
 
 export type FeedbackStatus = 'waiting' | 'accepted' | 'confirmed' | 'declined' | 'notConfirmed' | 'reviewed'
 export type FeedbackTone = 'good' | 'bad' | 'wait' | 'done'
@@ -45,9 +63,6 @@ export const feedbackTone = (status: FeedbackStatus): FeedbackTone => TONES[stat
 /** Newest first, each once; what is shown already stays as it is. */
 export function mergeFeedback(held: readonly Feedback[], page: readonly Feedback[]): Feedback[] {
   const byId = new Map<number, Feedback>()
-  for (const item of [...held, ...page]) {
-    const id = Number(item.id)
-    if (Number.isFinite(id) && !byId.has(id)) byId.set(id, item)
-  }
-  return [...byId.values()].sort((one, other) => Number(other.id) - Number(one.id))
+  for (const item of [...held, ...page]) if (!byId.has(item.id)) byId.set(item.id, item)
+  return [...byId.values()].sort((one, other) => other.id - one.id)
 }
