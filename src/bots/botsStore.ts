@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { type LoadOptions, minuteCache } from '@/core/minuteCache'
 import type { ChannelApp } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { registerSocketHandlers } from '@/core/service/socket'
@@ -6,7 +7,6 @@ import { followSession } from '@/core/session/followSession'
 import { readId } from '@/core/unknownValues'
 import { addNote, dropNote, type EphemeralNote, readNote } from '@/messaging/channels/channelNoteRules'
 import { readChannelApps, readServerBots, type ServerBot } from './botRecords'
-import { type LoadOptions, timedLoads } from './timedLoads'
 
 export interface BotsState {
   /** Rises when a list may have changed: whoever shows one asks for it again. */
@@ -27,32 +27,47 @@ export const useBots = create<BotsState>()(() => ({ rev: 0, ...NOTHING }))
 
 const { getState: get, setState: set } = useBots
 
-const serverLists = timedLoads(
-  (id) => api.serverBots(id),
-  (id, reply) => set({ serverBots: { ...get().serverBots, [id]: readServerBots(reply) } }),
+const serverLists = minuteCache((id: number, reply: unknown) =>
+  set({ serverBots: { ...get().serverBots, [id]: readServerBots(reply) } }),
 )
-const channelLists = timedLoads(
-  (id) => api.channelCommands(id),
-  (id, reply) => set({ channelApps: { ...get().channelApps, [id]: readChannelApps(reply) } }),
+const channelLists = minuteCache((id: number, reply: unknown) =>
+  set({ channelApps: { ...get().channelApps, [id]: readChannelApps(reply) } }),
 )
+/** By channel; 0 when nobody said where it belongs. */
+const serverOf = new Map<number, number>()
+
+const isThere = (loading: Promise<unknown>): Promise<boolean> =>
+  loading.then(
+    () => true,
+    () => false,
+  )
 
 /** Never fails; true when the bots are known. */
-export const loadServerBots = (serverId: number, options?: LoadOptions) =>
-  serverLists.load(readId(serverId), readId(serverId), options)
+export async function loadServerBots(serverId: number, options?: LoadOptions): Promise<boolean> {
+  const id = readId(serverId)
+  return id !== 0 && isThere(serverLists.load(id, () => api.serverBots(id), options))
+}
 
 /** The same for the commands of a channel's apps. */
-export const loadChannelCommands = (channelId: number, serverId: number, options?: LoadOptions) =>
-  channelLists.load(readId(channelId), readId(serverId), options)
+export async function loadChannelCommands(
+  channelId: number,
+  serverId: number,
+  options?: LoadOptions,
+): Promise<boolean> {
+  const id = readId(channelId)
+  serverOf.set(id, readId(serverId))
+  return id !== 0 && isThere(channelLists.load(id, () => api.channelCommands(id), options))
+}
 
 const changed = () => set({ rev: get().rev + 1 })
 
 export function forgetServerBots(serverId: number): void {
-  serverLists.forget(serverId)
+  serverLists.forget((id) => id === serverId)
   changed()
 }
 
 export function forgetServerCommands(serverId: number): void {
-  channelLists.forget(serverId)
+  channelLists.forget((id) => !serverOf.get(id) || serverOf.get(id) === serverId)
   changed()
 }
 
@@ -81,8 +96,8 @@ registerSocketHandlers({
 })
 followSession({
   end() {
-    serverLists.clear()
-    channelLists.clear()
+    serverLists.forget()
+    channelLists.forget()
     set({ rev: get().rev + 1, ...NOTHING })
   },
 })

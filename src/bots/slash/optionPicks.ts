@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
+import { minuteCache } from '@/core/minuteCache'
 import type { AppCommand, AppOption, ServerMember } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { isolateLtr } from '@/i18n/direction'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
-import { mentionCache } from '@/messaging/messages/mentionCache'
 import { readersOrder } from '@/messaging/people/persianOrder'
 
 export interface Pick {
@@ -21,7 +21,7 @@ export interface Picks {
 
 const MOST_MEMBERS = 1000
 const byName = readersOrder()
-const cache = mentionCache<readonly Pick[]>()
+const cache = minuteCache<string, readonly Pick[]>()
 const NOTHING: readonly Pick[] = []
 
 function memberPicks(members: readonly ServerMember[]): Pick[] {
@@ -43,7 +43,7 @@ function useMemberPicks(serverId: number, isNeeded: boolean): Picks {
     if (!key) return
     setList('loading')
     cache
-      .load(key, async () => memberPicks(await api.serverMembers(serverId)), Date.now)
+      .load(key, async () => memberPicks(await api.serverMembers(serverId)))
       .then(setList, () => setList('failed'))
   }, [key, serverId])
   useEffect(load, [load])

@@ -1,11 +1,11 @@
 import { useMemo } from 'react'
+import { minuteCache } from '@/core/minuteCache'
 import type { ServerRole } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { mentionCache } from '@/messaging/messages/mentionCache'
 import { type MentionMember, mentionRolesOf, serverMentionMembers } from '@/messaging/messages/mentionRules'
 import { type MentionSource, useMentionMembers } from './useMentionMembers'
 
-const cache = mentionCache<MentionMember[]>()
+const cache = minuteCache<string, MentionMember[]>()
 const NO_ROLES: readonly ServerRole[] = []
 
 const fetchMembers = async (serverId: number): Promise<MentionMember[]> =>

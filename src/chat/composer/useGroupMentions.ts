@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
+import { minuteCache } from '@/core/minuteCache'
 import { api } from '@/core/service/api'
-import { mentionCache } from '@/messaging/messages/mentionCache'
 import { groupMentionMembers, type MentionMember } from '@/messaging/messages/mentionRules'
 import { type MentionSource, useMentionMembers } from './useMentionMembers'
 
-const cache = mentionCache<MentionMember[]>()
+const cache = minuteCache<string, MentionMember[]>()
 
 const fetchMembers = async (conversationId: number): Promise<MentionMember[]> =>
   groupMentionMembers((await api.chatInfo(conversationId)).members)

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
+import type { MinuteCache } from '@/core/minuteCache'
 import type { ServerRole } from '@/core/protocol'
-import type { MentionCache } from '@/messaging/messages/mentionCache'
 import type { MentionMember } from '@/messaging/messages/mentionRules'
 import { useLatest } from '@/ui/motion/usePresence'
 
@@ -27,7 +27,7 @@ const NOBODY: readonly MentionMember[] = []
 /** The members under a key of the cache; they come only after somebody called `load`. */
 export function useMentionMembers(
   key: string | null,
-  cache: MentionCache<MentionMember[]>,
+  cache: MinuteCache<string, MentionMember[]>,
   fetch: () => Promise<MentionMember[]>,
 ): Pick<MentionSource, 'members' | 'load'> {
   const [held, setHeld] = useState<Held | null>(null)
@@ -42,7 +42,7 @@ export function useMentionMembers(
       setHeld((old) => (old?.key === asked && old.members === members ? old : { key: asked, members }))
     }
     // Without members the list still offers the rest, and the next "@" asks again.
-    cache.load(asked, fetchNow, Date.now).then(take, () => {})
+    cache.load(asked, fetchNow).then(take, () => {})
   }, [cache, keyNow, fetchNow])
 
   return { members: held && held.key === key ? held.members : NOBODY, load }
