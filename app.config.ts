@@ -57,8 +57,9 @@ const config: ExpoConfig = {
   experiments: { typedRoutes: false },
   extra: {
     serverUrl: process.env.TAVIK_SERVER_URL ?? '',
-    // A web build is told nothing of the Android part.
-    versionCode: VERSION_CODE,
+    // A web build is told nothing of the Android part. It is no package that could be replaced by a newer one; with
+    // the developer screens it acts as one, so that the offer can be tried.
+    versionCode: process.env.EXPO_PUBLIC_DEV_SCREENS ? VERSION_CODE : 0,
     applicationId: PACKAGE,
   },
 }

@@ -5,7 +5,7 @@ import type { OpenOptions, TestContext } from './harness'
 
 /** Somebody who stands at the door, and finds everything by what it says. */
 export class Visitor {
-  private constructor(
+  constructor(
     readonly page: Page,
     private readonly lang: 'fa' | 'en',
   ) {}

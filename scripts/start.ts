@@ -2,9 +2,11 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { createServer } from 'node:net'
 import path from 'node:path'
 
-const APP_PORT = 8090
-const SERVICE_PORT = 4600
+const APP_PORT = Number(process.env.APP_PORT ?? 8090)
+const SERVICE_PORT = Number(process.env.SERVICE_PORT ?? 4600)
+// The same host for both: a browser that guards its storage keeps the frames of another one from theirs.
 const APP_URL = `http://localhost:${APP_PORT}`
+const SERVICE_URL = `http://localhost:${SERVICE_PORT}`
 const root = path.resolve(import.meta.dirname, '..')
 
 const running: ChildProcess[] = []
@@ -61,7 +63,7 @@ async function startApp(): Promise<void> {
     {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
-      TAVIK_SERVER_URL: `http://127.0.0.1:${SERVICE_PORT}`,
+      TAVIK_SERVER_URL: SERVICE_URL,
     },
   )
   child.stdout?.pipe(process.stdout)

@@ -1,5 +1,6 @@
 import { memo } from 'react'
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import { dirStyle } from '@/i18n/direction'
 import { useTags } from '@/messaging/people/badges'
 import { colors, fonts } from '@/ui/theme'
 
@@ -16,7 +17,7 @@ export const UserTags = memo(function UserTags({ userId, style }: UserTagsProps)
     <View style={[styles.row, style]}>
       {tags.map(({ id, tag, color }) => (
         <View key={id} style={[styles.chip, { backgroundColor: color }]}>
-          <Text numberOfLines={1} allowFontScaling={false} style={styles.word}>
+          <Text numberOfLines={1} allowFontScaling={false} style={[styles.word, dirStyle('ltr')]}>
             {tag}
           </Text>
         </View>
@@ -29,7 +30,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexShrink: 0, gap: 4 },
   chip: { height: 16, justifyContent: 'center', paddingHorizontal: 5, borderRadius: 4 },
   word: {
-    direction: 'ltr',
     color: colors.textHeading,
     fontFamily: fonts.extrabold,
     fontSize: 9,

@@ -76,7 +76,7 @@ export async function checkForUpdate(): Promise<void> {
 }
 
 export function startUpdateChecks(): void {
-  if (started) return
+  if (started || !currentVersionCode()) return
   started = true
   setTimeout(() => void checkForUpdate(), FIRST_CHECK_MS)
   foreground.listen((active) => {

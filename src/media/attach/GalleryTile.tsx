@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { dirStyle } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { formatDuration } from '@/media/files/galleryRules'
 import { openMediaFrom } from '@/media/openMediaFrom'
@@ -64,7 +65,7 @@ export const GalleryTile = memo(function GalleryTile({
       {kind === 'video' && (
         <View style={styles.video}>
           <Icon name="play" size={10} color={colors.textHeading} filled />
-          {length !== '' && <Text style={styles.length}>{length}</Text>}
+          {length !== '' && <Text style={[styles.length, dirStyle('ltr')]}>{length}</Text>}
         </View>
       )}
       <View style={[styles.check, isChosen && styles.checked]}>
@@ -103,7 +104,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: washes.onPicture,
   },
-  length: { color: colors.textHeading, fontFamily: fonts.medium, fontSize: 10.5, direction: 'ltr' },
+  length: { color: colors.textHeading, fontFamily: fonts.medium, fontSize: 10.5 },
   check: {
     position: 'absolute',
     top: 6,

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
@@ -24,7 +25,7 @@ export function CodesStep({ flow, step }: StepProps & { step: TwoFactorStep & { 
           <WordsText>{t('twofa.codesIntro')}</WordsText>
           <View style={styles.codes}>
             {step.codes.map((code) => (
-              <Text key={code} selectable style={styles.code}>
+              <Text key={code} selectable style={[styles.code, dirStyle('ltr')]}>
                 {code}
               </Text>
             ))}
@@ -47,7 +48,6 @@ const styles = StyleSheet.create({
   codes: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 10 },
   code: {
     width: '50%',
-    direction: 'ltr',
     color: colors.textPrimary,
     fontFamily: fonts.medium,
     fontSize: 16,

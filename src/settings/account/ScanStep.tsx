@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { links } from '@/platform/otherApps/links'
 import { BusyButton } from '@/ui/BusyButton'
@@ -38,7 +39,7 @@ export function ScanStep({ flow, step }: StepProps & { step: TwoFactorStep & { k
           <BusyButton look="quiet" label={t('twofa.openApp')} onPress={() => void openApp()} />
           <Label>{t('twofa.key')}</Label>
           <View style={styles.key}>
-            <Text selectable style={styles.keyText}>
+            <Text selectable style={[styles.keyText, dirStyle('ltr')]}>
               {groupKey(step.secret)}
             </Text>
             <IconButton
@@ -71,7 +72,6 @@ const styles = StyleSheet.create({
   },
   keyText: {
     flex: 1,
-    direction: 'ltr',
     color: colors.textPrimary,
     fontFamily: fonts.medium,
     fontSize: 15,
