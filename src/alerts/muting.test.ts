@@ -34,7 +34,7 @@ it('frees a channel wherever it is held', async () => {
 it('changes nothing in another session', async () => {
   const reply = later<{ mutedUntil: null }>()
   vi.spyOn(api, 'muteChannel').mockReturnValue(reply.answer)
-  const asked = unmute(entry)
+  const asked = unmute(entry).catch(() => {})
   signIn()
   const before = useChannels.getState()
   reply.resolve({ mutedUntil: null })

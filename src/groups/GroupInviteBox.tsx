@@ -4,7 +4,6 @@ import type { GroupInvite } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { SERVER_URL } from '@/core/service/serviceAddress'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { shareSheet } from '@/platform/otherApps/shareSheet'
@@ -109,11 +108,9 @@ function useGroupInvite(conversationId: number) {
   }, [conversationId, askAnew])
 
   const reset = async () => {
-    const isCurrent = sessionGuard()
     setResetting(true)
     const renew = async () => {
       const renewed = await api.resetGroupInvite(conversationId)
-      if (!isCurrent()) return
       // A link that is still on its way is the old one, which leads nowhere now.
       askAnew()
       groupInvite.keep(renewed, conversationId)

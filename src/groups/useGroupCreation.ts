@@ -1,10 +1,10 @@
 import { router } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { api } from '@/core/service/api'
-import { apiErrorText } from '@/core/service/serverErrorText'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { useWhenInFront } from '@/ui/useWhenInFront'
@@ -30,11 +30,10 @@ export function useGroupCreation(typedName: string, memberIds: readonly number[]
 
   async function make(name: string): Promise<boolean> {
     const isCurrent = sessionGuard()
-    const answer = await api.createGroup(name, [...memberIds]).catch((failure: unknown) => {
-      if (isCurrent()) toast(apiErrorText(failure, t('group.createFailed')))
-    })
+    const answer = await api
+      .createGroup(name, [...memberIds])
+      .catch((failure: unknown) => tellFailure(failure, t('group.createFailed')))
     if (!answer) return false
-    if (!isCurrent()) return true
     // From here on the group is there, whatever else fails.
     await useChat
       .getState()

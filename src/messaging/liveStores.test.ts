@@ -155,6 +155,27 @@ test('nothing of one account reaches the next', async () => {
   expect(useBlocked.getState().list.map(({ id }) => id)).toEqual([omid.id])
 })
 
+test('answers that were held up until the next account is there change nothing', async () => {
+  for (const path of ['/chats', '/servers/mine', '/servers/:id', '/users/blocked/list', '/contacts'])
+    service.control.addFault({ on: `GET ${path}`, what: 'hold', times: 1 })
+  const late = [
+    chat().fetchConversations(),
+    channels().loadServers(),
+    channels().loadServer(serverId),
+    loadBlocked(true),
+    useContacts.getState().load(),
+  ]
+  await chat().logout()
+  await chat().login('liam', PASSWORD)
+  await online()
+  await Promise.all([channels().loadServers(), loadBlocked(), useContacts.getState().load()])
+  const states = () => [chat(), channels(), useBlocked.getState(), useContacts.getState()]
+  const before = states()
+  service.control.releaseHeld()
+  await Promise.allSettled(late)
+  expect(states()).toEqual(before)
+})
+
 test('the phone book finds friends, and changes alone are sent later', async () => {
   const person = (firstName: string, number: string) => ({
     firstName,

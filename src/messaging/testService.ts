@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import type { ServerToClientEvents } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { tellFollowers } from '@/core/session/followSession'
-import { newSession } from '@/core/session/sessionGuard'
+import { forThisSession, newSession } from '@/core/session/sessionGuard'
 import { emptyChatState, type ChatState } from '@/messaging/chats/chatState'
 import { aUser } from './testRecords'
 
@@ -70,7 +70,7 @@ export function signOut(): void {
   tellFollowers(0)
 }
 
-/** A request whose answer the test gives when it likes. */
+/** A request whose answer the test gives when it likes; like any other it ends with its session. */
 export function later<T>() {
   let resolve: (value: T) => void = () => {}
   let reject: (failure: unknown) => void = () => {}
@@ -78,5 +78,5 @@ export function later<T>() {
     resolve = onValue
     reject = onFailure
   })
-  return { answer, resolve, reject }
+  return { answer: forThisSession(answer), resolve, reject }
 }

@@ -5,7 +5,7 @@ import { chatsApi } from './apiChats'
 import { peopleApi } from './apiPeople'
 import { channelsApi, serversApi } from './apiServers'
 
-/** One function for each thing the service can be asked. Failures are `ApiError`s. */
+/** One function for each thing the service can be asked. Fails with an `ApiError`, or with `SessionOver`. */
 export const api = {
   ...accountApi,
   ...peopleApi,

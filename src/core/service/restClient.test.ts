@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { deviceTrustNote, rememberDeviceTrust } from '@/core/device/deviceTrust'
 import { bringToFront, dropToken, getAuthToken, holdToken, tokenOf } from '@/core/session/accountTokens'
+import { newSession, SessionOver } from '@/core/session/sessionGuard'
 import { ApiError, BANNED_TEXT } from './apiError'
 import {
   meWith,
@@ -232,4 +233,23 @@ test('a fresh session gets its password before it is entered', async () => {
   ;(await lastSent(2)).answer(400, { error: 'کوتاه', code: 'password_short' })
   expect(await refused).toBeInstanceOf(ApiError)
   expect(getAuthToken()).toBeNull()
+})
+
+test.each([
+  ['an answer', (request: Sent) => request.answer(200, [])],
+  ['a refusal', (request: Sent) => request.answer(403, { error: 'no' })],
+  ['silence', () => vi.advanceTimersByTimeAsync(30_000)],
+])('%s for the session before reaches nobody', async (_, end) => {
+  vi.useFakeTimers()
+  const asking = failure(sendOp('GET', '/chats'))
+  newSession()
+  await end(sent[0] as Sent)
+  expect(await asking).toBeInstanceOf(SessionOver)
+})
+
+test('what the service says of an account reaches the one that asked, in front or not', async () => {
+  const saving = sendOp('PUT', '/auth/profile', { bio: 'new' })
+  newSession()
+  ;(await lastSent()).answer(200, { id: 1, bio: 'new' })
+  expect(await saving).toMatchObject({ bio: 'new' })
 })

@@ -2,6 +2,7 @@ import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from '@/core/d
 import type { User } from '@/core/protocol'
 import { isGateCode, type GateCode } from '@/core/session/accountGate'
 import { accountInFront, getAuthToken, renewToken } from '@/core/session/accountTokens'
+import { forThisSession } from '@/core/session/sessionGuard'
 import { noteRenewal, settleTokenChanges } from '@/core/session/tokenRenewals'
 import { recordOrNull } from '@/core/unknownValues'
 import { ApiError, BANNED_TEXT, networkError } from './apiError'
@@ -24,6 +25,8 @@ const SIGN_IN_PATHS = new Set([
   '/auth/account/reactivate',
   '/auth/account/restore',
 ])
+/** What is said of an account belongs to the account that asked, in front or not. */
+const isOfAccount = (path: string) => path.startsWith('/auth/')
 /** Their answers may renew the token. */
 const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
 
@@ -125,16 +128,7 @@ async function ask(method: Method, path: string, body: unknown, changesToken: bo
   return reply
 }
 
-/**
- * Sends a request for the account in front and gives the parsed answer, null for an empty one.
- * `changesToken`: its new token counts even when another answer has renewed the token meanwhile.
- */
-export async function sendOp(
-  method: Method,
-  path: string,
-  body?: unknown,
-  { changesToken = false }: { changesToken?: boolean } = {},
-): Promise<unknown> {
+async function send(method: Method, path: string, body: unknown, changesToken: boolean): Promise<unknown> {
   const token = getAuthToken()
   const userId = accountInFront()
   const asking = ask(method, path, body, changesToken)
@@ -146,6 +140,21 @@ export async function sendOp(
   }
   if (reply.garbled) throw networkError()
   return reply.body
+}
+
+/**
+ * Sends a request for the account in front and gives the parsed answer, null for an empty one. When the session
+ * ends before it, the request fails with `SessionOver`, unless it is about the account itself.
+ * `changesToken`: its new token counts even when another answer has renewed the token meanwhile.
+ */
+export function sendOp(
+  method: Method,
+  path: string,
+  body?: unknown,
+  { changesToken = false }: { changesToken?: boolean } = {},
+): Promise<unknown> {
+  const sending = send(method, path, body, changesToken)
+  return isOfAccount(path) ? sending : forThisSession(sending)
 }
 
 export interface MeReply {

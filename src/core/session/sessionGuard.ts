@@ -6,10 +6,26 @@ export function newSession(): void {
 }
 
 /**
- * Notes the current session. The answer tells later, after a wait, whether it is still the same one; if
- * not, the result must be dropped.
+ * For what may take long and is no request: a picker, a file, a timer, an answer over the socket. Notes the
+ * session, and tells later whether it is still the same one.
  */
 export function sessionGuard(): () => boolean {
   const noted = generation
   return () => noted === generation
+}
+
+/** How a request of a session that is over by now ends: nobody is left to be told of its outcome. */
+export class SessionOver extends Error {
+  constructor() {
+    super('session over')
+    this.name = 'SessionOver'
+  }
+}
+
+/** Lets an outcome, good or bad, reach only the session that waits for it. */
+export function forThisSession<Answer>(asking: Promise<Answer>): Promise<Answer> {
+  const isCurrent = sessionGuard()
+  return asking.finally(() => {
+    if (!isCurrent()) throw new SessionOver()
+  })
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { FoundServer } from '@/core/protocol'
 import { apiErrorText } from '@/core/service/serverErrorText'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver } from '@/core/session/sessionGuard'
 import { tellJoined } from '@/home/servers/tellJoined'
 import { INVITE_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
@@ -82,7 +82,6 @@ export function useJoining(visible: boolean, onOpen: (server: FoundServer) => vo
   const join = useLatest(async (server: FoundServer) => {
     if (joining.id !== null) return
     const { id } = server
-    const isCurrent = sessionGuard()
     const own = closings.current
     const isHere = () => own === closings.current
     const end = (error?: string) =>
@@ -93,14 +92,13 @@ export function useJoining(visible: boolean, onOpen: (server: FoundServer) => vo
     setJoining(({ errors: { [id]: _old, ...errors } }) => ({ id, isDone: false, errors }))
     try {
       const answer = await useChannels.getState().joinPublic(id)
-      if (!isCurrent()) return
       tellJoined(answer)
       haptic('success')
       if (!isHere()) return end()
       setJoining((now) => ({ ...now, isDone: true }))
       setOpening(server)
     } catch (failure) {
-      if (!isCurrent()) return
+      if (failure instanceof SessionOver) return
       haptic('error')
       const text = apiErrorText(failure, t('srv.error'), INVITE_ERRORS)
       if (isHere()) return end(text)

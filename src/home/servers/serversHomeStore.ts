@@ -3,7 +3,7 @@ import type { ChannelVoiceState } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { emit, getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
 import { readOverview, type ServersOverview, type VoiceOwners } from './homeServerRules'
 
@@ -29,12 +29,11 @@ let inFlight: Promise<void> | null = null
 const asked = new Set<string>()
 
 async function request(): Promise<void> {
-  const isCurrent = sessionGuard()
   try {
     const overview = readOverview(await api.serversOverview())
-    if (isCurrent()) useServersHome.setState({ overview, overviewAt: Date.now(), overviewFailed: false })
-  } catch {
-    if (isCurrent()) useServersHome.setState({ overviewFailed: true })
+    useServersHome.setState({ overview, overviewAt: Date.now(), overviewFailed: false })
+  } catch (failure) {
+    if (!(failure instanceof SessionOver)) useServersHome.setState({ overviewFailed: true })
   }
 }
 

@@ -33,7 +33,6 @@ export function usePictureChange({ kind, save, texts, codes }: PictureOwner): Pi
       if (url === undefined || !isCurrent()) return
       setBusy(true)
       await save(url)
-      if (!isCurrent()) return
       if (url === null) toast(texts.removed)
       else toast(texts.changed, '✅')
     } catch (failure) {

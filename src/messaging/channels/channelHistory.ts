@@ -43,7 +43,6 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
 
   /** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
   async function loadLatest(channelId: number): Promise<void> {
-    const isCurrent = sessionGuard()
     const isLive = openTextChannel() === channelId && getSocket()?.connected
     const askedAfter = breaks
     const journal = newJournal(wholeUpTo.get(channelId) ?? newestId(get().messages[channelId]))
@@ -52,7 +51,6 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
     const page = await fetchPage(channelId).catch((failure: unknown) => ({ failure }))
     if (journals.get(channelId) !== journal) return
     journals.delete(channelId)
-    if (!isCurrent()) return
     if ('failure' in page) {
       if (isPassing(page.failure)) retryTimer = setTimeout(() => loadAgain(channelId), RETRY_MS)
       return
@@ -86,7 +84,7 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
     try {
       const page = await fetchPage(channelId, oldest)
       // A newer page may have replaced the list: this one would leave a hole before it.
-      if (!isCurrent() || oldestId(get().messages[channelId]) !== oldest) return
+      if (oldestId(get().messages[channelId]) !== oldest) return
       core.setMessages(channelId, (list) => mergeMessages(list, page.messages))
       set({ hasOlder: { ...get().hasOlder, [channelId]: page.isFull } })
     } finally {

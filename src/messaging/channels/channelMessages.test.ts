@@ -72,7 +72,9 @@ describe('a page', () => {
     expect(ids()).toHaveLength(50)
 
     page.mockReturnValueOnce(older.answer)
-    const load = store().loadOlder(10)
+    const load = store()
+      .loadOlder(10)
+      .catch(() => {})
     expect(store().loadingOlder[10]).toBe(true)
     signOut()
     signIn(2)

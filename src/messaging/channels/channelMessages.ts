@@ -1,7 +1,7 @@
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { emit, type SocketHandlers } from '@/core/service/socket'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver } from '@/core/session/sessionGuard'
 import { textOf } from '@/core/unknownValues'
 import { codeKey, REACTION_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
@@ -91,12 +91,11 @@ export function createMessages(
         ...held,
         reactionCounts: toggleMine(held.reactionCounts, emoji, isOn),
       }))
-    const isCurrent = sessionGuard()
     toggle(on)
     try {
       await api.channelReaction(channelId, messageId, emoji, on)
     } catch (failure) {
-      if (!isCurrent()) return
+      if (failure instanceof SessionOver) return
       toggle(!on)
       const code = failure instanceof ApiError ? failure.code : null
       toast(t(codeKey(REACTION_ERRORS, code, 'chat.reactFailed')), '⚠️')

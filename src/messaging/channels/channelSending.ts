@@ -117,15 +117,12 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
 
   async function sendOverRest(payload: SendChannelMessage, { quiet }: Manner): Promise<void> {
     const { channelId, tempId, clientId } = payload
-    const isCurrent = sessionGuard()
     try {
       const message = readChannelMessage(await api.sendChannelMessage(channelId, payload), channelId)
-      if (!isCurrent()) return
       if (message) confirmMine(tempId, message, clientId)
       else markFailed(channelId, tempId, { quiet })
     } catch (failure) {
-      if (isCurrent())
-        markFailed(channelId, tempId, { ...refusalOf(failure, Boolean(payload.fileUrl)), quiet })
+      markFailed(channelId, tempId, { ...refusalOf(failure, Boolean(payload.fileUrl)), quiet })
     }
   }
 

@@ -3,7 +3,6 @@ import { keepSame, without } from '@/core/keepSame'
 import type { Server, ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
-import { apiErrorText } from '@/core/service/serverErrorText'
 import { emit, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
@@ -11,6 +10,7 @@ import { answerOrder } from '@/messaging/answerOrder'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
+import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import type { ChannelHistory } from './channelHistory'
 import type { ChannelReading } from './channelReading'
@@ -85,22 +85,20 @@ export function createServers(
   }
 
   const loadServer: ServerActions['loadServer'] = async (serverId, { quiet = false } = {}) => {
-    const isCurrent = sessionGuard()
     const isNewest = detailOrder(serverId)
     const start = removals
     if (!(serverId in get().details)) missing.add(serverId)
     try {
       const { answer, news } = await core.withNews(api.server(serverId).then(readServerDetail))
-      if (!isCurrent() || !answer) return null
+      if (!answer) return null
       return isNewest() ? takeDetail(answer, news, start) : (get().details[serverId] ?? null)
     } catch (failure) {
-      if (!isCurrent()) return null
       if (isRemoval(serverId, failure)) {
         serverRemoved({ serverId, reason: 'kicked' })
         return null
       }
       if (isPassing(failure)) tryAgain(serverId)
-      if (!quiet && !(serverId in get().removed)) toast(apiErrorText(failure, t('srv.loadServerFailed')))
+      if (!quiet && !(serverId in get().removed)) tellFailure(failure, t('srv.loadServerFailed'))
       return null
     }
   }
@@ -187,15 +185,13 @@ export function createServers(
   const leaveServer: ServerActions['leaveServer'] = async (serverId) => {
     const { user } = useChat.getState()
     if (!user) return
-    const isCurrent = sessionGuard()
     leaving.set(serverId, null)
     try {
       await api.leaveServer(serverId, user.id)
     } catch (failure) {
-      if (isCurrent()) leaving.delete(serverId)
+      leaving.delete(serverId)
       throw failure
     }
-    if (!isCurrent()) return
     // The event may have come before the answer.
     if (leaving.has(serverId))
       leaving.set(

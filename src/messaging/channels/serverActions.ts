@@ -2,7 +2,6 @@ import { keepSame, without } from '@/core/keepSame'
 import type { MuteChange, Server } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SocketHandlers } from '@/core/service/socket'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { mapChanged } from '@/messaging/messages/messageListRules'
 import { patchChannel, patchDetail, patchServer, recountServer } from './channelRules'
 import type { ChannelsCore } from './channelsCore'
@@ -40,12 +39,9 @@ export function createServerActions(
   }
 
   async function join(asking: Promise<JoinedServer>): Promise<JoinedServer> {
-    const isCurrent = sessionGuard()
     const reply = await asking
-    if (isCurrent()) {
-      addServer(reply, reply.myRole)
-      unmark([reply.id])
-    }
+    addServer(reply, reply.myRole)
+    unmark([reply.id])
     return reply
   }
 
@@ -91,26 +87,23 @@ export function createServerActions(
   return {
     actions: {
       async createServer(name, description) {
-        const isCurrent = sessionGuard()
         const reply = await api.createServer(name, description)
-        if (isCurrent()) addServer(reply, 'owner')
+        addServer(reply, 'owner')
         return reply
       },
 
       joinServer: (code) => join(api.joinServer(code)),
 
       async joinPublic(serverId) {
-        const isCurrent = sessionGuard()
         const reply = await join(api.joinPublicServer(serverId))
-        if (isCurrent()) void get().loadServers()
+        void get().loadServers()
         return reply
       },
 
       async createChannel(serverId, channel) {
-        const isCurrent = sessionGuard()
         const reply = await api.createChannel(serverId, channel)
         const made = readChannel(reply)
-        if (!made || !isCurrent()) return reply
+        if (!made) return reply
         set(
           core.changedServers(({ details }) => {
             const channels = details[serverId]?.channels ?? []
@@ -130,21 +123,18 @@ export function createServerActions(
       },
 
       async muteServer(id, minutes) {
-        const isCurrent = sessionGuard()
         const { mutedUntil } = await api.muteServer(id, minutes === 0 ? { muted: false } : { minutes })
-        if (isCurrent()) applyMute({ kind: 'server', id, mutedUntil })
+        applyMute({ kind: 'server', id, mutedUntil })
       },
 
       async unmuteChannel(serverId, id) {
-        const isCurrent = sessionGuard()
         const { mutedUntil } = await api.muteChannel(serverId, id, { muted: false })
-        if (isCurrent()) applyMute({ kind: 'channel', id, serverId, mutedUntil })
+        applyMute({ kind: 'channel', id, serverId, mutedUntil })
       },
 
       async markServerRead(serverId) {
-        const isCurrent = sessionGuard()
         await api.markServerRead(serverId)
-        if (isCurrent()) serverRead({ serverId })
+        serverRead({ serverId })
       },
     },
     handlers: { 'mute:changed': applyMute, 'server:read': serverRead },

@@ -1,7 +1,6 @@
 import { keepSame } from '@/core/keepSame'
 import type { Server, ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { patchServer, recountServer } from './channelRules'
 import type { ChannelsCore } from './channelsCore'
@@ -20,9 +19,8 @@ export function createSummaries({ get, set, withNews }: ChannelsCore) {
   async function refresh(): Promise<void> {
     timer = undefined
     lastAt = monotonicNow()
-    const isCurrent = sessionGuard()
     const { answer, news } = await withNews(api.myServers().then(readServers, () => null))
-    if (!answer || !isCurrent()) return
+    if (!answer) return
     const { servers, details } = get()
     const rows = news.addTo({ servers: answer, details }).servers
     set({ servers: recountOpened(rows.reduce(takeCounts, servers), details) })

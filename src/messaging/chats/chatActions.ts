@@ -1,10 +1,9 @@
-import { apiErrorText } from '@/core/service/serverErrorText'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { gifForwardOf } from '@/messaging/messages/gifRules'
 import { indexOfMessage, isMissingRoute, newestId } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { voicePayloadOf } from '@/messaging/messages/voiceWave'
+import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import type { ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
@@ -92,31 +91,27 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
   }
 
   const muteConversation: ChatActions['muteConversation'] = async (id, minutes) => {
-    const isCurrent = sessionGuard()
     const reply = await env.api.muteChat(id, minutes === 0 ? { muted: false } : { minutes })
-    if (isCurrent()) chats.applyChatMute(id, reply.mutedUntil ?? null)
+    chats.applyChatMute(id, reply.mutedUntil ?? null)
   }
 
   async function leave(id: number, request: Promise<void>): Promise<void> {
-    const isCurrent = sessionGuard()
     await request
-    if (isCurrent()) chats.dropConversation(id, 'left')
+    chats.dropConversation(id, 'left')
   }
 
   const clearHistory: ChatActions['clearHistory'] = async (id, options) => {
-    const isCurrent = sessionGuard()
     const forEveryone = options?.forEveryone === true
     try {
       const reply = await env.api.clearChat(id, forEveryone)
-      if (!isCurrent()) return false
       const mark = reply.clearedId ?? NaN
       chats.applyCleared(id, mark >= 0 ? mark : newestId(get().messages[id]))
       if (forEveryone && reply.forEveryone !== true) toast(t('chats.clearOnlyMine'), '🧹')
       else toast(t(forEveryone ? 'chats.clearedAll' : 'chats.cleared'), '🧹')
       return true
     } catch (error) {
-      if (!isCurrent()) return false
-      toast(isMissingRoute(error) ? t('chats.clearNeedsServer') : apiErrorText(error, t('chats.clearFailed')))
+      if (isMissingRoute(error)) toast(t('chats.clearNeedsServer'))
+      else tellFailure(error, t('chats.clearFailed'))
       return false
     }
   }

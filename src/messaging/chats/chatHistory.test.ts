@@ -335,9 +335,19 @@ describe('another session', () => {
     t.service.messages[1] = history(1, 3)
     await t.signIn()
     const release = t.holdAnswers()
-    const opening = [t.chat().openConversation(1)]
+    const opening = [
+      t
+        .chat()
+        .openConversation(1)
+        .catch(() => {}),
+    ]
     await settle()
-    opening.push(t.chat().openConversation(1))
+    opening.push(
+      t
+        .chat()
+        .openConversation(1)
+        .catch(() => {}),
+    )
     await settle()
     t.service.holding = null
     await t.signIn(aUser({ id: 2 }))
@@ -358,7 +368,7 @@ describe('another session', () => {
     t.service.messages[1] = history(1, 3)
     await t.signIn()
     const release = t.holdAnswers()
-    const asked = ask(t)
+    const asked = ask(t).catch(() => {})
     await settle()
     t.service.holding = null
     t.service.rows = [aConversation({ id: 1, name: 'second' })]
@@ -373,14 +383,13 @@ describe('another session', () => {
   it('of the same user loads what the one before was loading', async () => {
     const t = await opened(history(1, 120))
     const release = t.holdAnswers()
-    void t.chat().loadOlder(1)
-    const opening = t.chat().openConversation(2)
+    const loads = Promise.allSettled([t.chat().loadOlder(1), t.chat().openConversation(2)])
     await settle()
     t.service.holding = null
     t.service.messages[2] = [aMessage({ id: 200, conversationId: 2 })]
     await t.signIn()
     await release()
-    await opening
+    await loads
     expect(t.list(2)).toHaveLength(1)
     expect(t.list(1)).toHaveLength(50)
     await t.chat().loadOlder(1)

@@ -56,10 +56,9 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
   /** A page of the history, whole and as the user may see it; null when nobody waits for it any more. */
   async function askForPage(id: number, query: PageChoice): Promise<Reply | null> {
-    const isCurrent = sessionGuard()
     const asking = env.api.messagesPage(id, query).then((reply) => readPage(reply, id))
     const fetched = await core.upToDate(id, asking)
-    if (!isCurrent() || get().gone[id]) return null
+    if (get().gone[id]) return null
     const page = dropCleared(fetched, get().cleared[id])
     return { fetched, page: page.map((message) => core.ownChanges.asLeft(core.asSeen(message))) }
   }
@@ -143,7 +142,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const isCurrent = sessionGuard()
     const loading = load(id)
       .catch((error: unknown) => {
-        if (isCurrent() && isPassing(error)) env.after(RETRY_MS, () => isCurrent() && retryLoad(id))
+        if (isPassing(error)) env.after(RETRY_MS, () => isCurrent() && retryLoad(id))
         throw error
       })
       .finally(() => {
@@ -158,9 +157,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   async function loadMissing(id: number): Promise<void> {
-    const isCurrent = sessionGuard()
     await loads.get(id)
-    if (!isCurrent()) return
     if (!loaded.has(id)) await loadHistory(id, fetchLatest)
     else if (catchUpFrom.has(id)) await loadHistory(id, syncConversation)
   }
@@ -169,11 +166,10 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     openCounts.set(id, (openCounts.get(id) ?? 0) + 1)
     if (get().gone[id]) startAnew(id)
     env.emit('conversation:join', { conversationId: id })
-    const isCurrent = sessionGuard()
     try {
       await loadMissing(id)
     } finally {
-      if (isCurrent()) readActive()
+      readActive()
     }
   }
 

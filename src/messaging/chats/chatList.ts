@@ -1,7 +1,7 @@
 import { keepSame } from '@/core/keepSame'
 import type { Mute } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver, sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import {
   keepAfterClear,
@@ -30,7 +30,6 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
   let rerun: Promise<void> | null = null
 
   async function fetchConversations(): Promise<void> {
-    const isCurrent = sessionGuard()
     const startedAt = env.now()
     const order = ++started
     const journal: Parameters<ChatCore['changedRows']>[0][] = []
@@ -38,7 +37,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     try {
       const fetched = readConversations(await env.api.conversations())
       // A list that was asked for later may have come first.
-      if (!isCurrent() || order < applied) return
+      if (order < applied) return
       applied = order
 
       const { gone, cleared, lastSeenAt, conversations } = get()
@@ -48,8 +47,8 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
       set({ conversations: keepSame(conversations, current), listLoaded: true })
       for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
     } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      if (isCurrent() && isPassing(error) && get().socketConnected) core.requestListRefresh(RETRY_MS)
+      if (!(error instanceof ApiError || error instanceof SessionOver)) throw error
+      if (isPassing(error) && get().socketConnected) core.requestListRefresh(RETRY_MS)
     } finally {
       core.listJournals.delete(journal)
     }

@@ -1,6 +1,7 @@
 import type { ClientToServerEvents, ServerToClientEvents, User } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
 import type { AppSocket, SocketHandlers } from '@/core/service/socket'
+import { forThisSession } from '@/core/session/sessionGuard'
 import { nowUtcString } from '@/messaging/messages/messageListRules'
 import type { Conversation, Message } from '@/messaging/messages/records'
 import { aConversation, aMessage, aUser, numbersFrom } from '@/messaging/testRecords'
@@ -63,12 +64,15 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
   }
 
   /** The answer is fixed when the request arrives, however late it comes back. */
-  async function answer<T>(request: string, value: T): Promise<T> {
+  function answer<T>(request: string, value: T): Promise<T> {
     requests.push(request)
     const failure = service.failures.shift()
-    await service.holding
-    if (failure) throw failure
-    return structuredClone(value)
+    const late = async () => {
+      await service.holding
+      if (failure) throw failure
+      return structuredClone(value)
+    }
+    return forThisSession(late())
   }
 
   const unusedSocket = {

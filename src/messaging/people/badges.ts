@@ -2,7 +2,6 @@ import { create } from 'zustand'
 import { api } from '@/core/service/api'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { applyBadgeChange, badgesFromList, tagsOf, type BadgeDef, type BadgeState } from './badgeRules'
 
 const NO_BADGES: BadgeState = { holders: {}, defs: [] }
@@ -11,9 +10,8 @@ export const useBadges = create<BadgeState>()(() => NO_BADGES)
 
 async function load(): Promise<void> {
   if (!getSocket()?.connected) return
-  const isCurrent = sessionGuard()
   const reply = await api.badges().catch(() => null)
-  if (reply && isCurrent()) useBadges.setState(badgesFromList(reply))
+  if (reply) useBadges.setState(badgesFromList(reply))
 }
 
 export function useTags(userId: number | null | undefined): readonly BadgeDef[] {

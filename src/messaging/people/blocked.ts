@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import type { BlockedPerson } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { followSession } from '@/core/session/followSession'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
 
 export type BlockedUser = BlockedPerson
@@ -33,11 +33,9 @@ export function loadBlocked(force = false): Promise<boolean> {
 }
 
 async function fetchList(): Promise<boolean> {
-  const isCurrent = sessionGuard()
   const takenBefore = taken
   try {
     const rows = await api.blockedList()
-    if (!isCurrent()) return false
     if (taken !== takenBefore) return await fetchList()
     useBlocked.setState({ list: rows.filter(({ id }) => readId(id)).map(rowOf), loaded: true })
     return true
@@ -94,15 +92,13 @@ async function change(
   apply: () => void,
   undo: () => void,
 ): Promise<void> {
-  const isCurrent = sessionGuard()
   apply()
   try {
     await ask(userId)
   } catch (failure) {
-    if (isCurrent()) undo()
+    if (!(failure instanceof SessionOver)) undo()
     throw failure
   }
-  if (!isCurrent()) return
   taken += 1
   // A list loaded meanwhile may not have known it yet.
   apply()

@@ -93,8 +93,7 @@ function retryIn(seconds: number): void {
 
 async function setSyncOn(on: boolean): Promise<boolean> {
   const userId = signedInId()
-  const isCurrent = sessionGuard()
-  if (!userId || !(await succeeds(api.contacts.setSync(getDeviceId(), on))) || !isCurrent()) return false
+  if (!userId || !(await succeeds(api.contacts.setSync(getDeviceId(), on)))) return false
   if (on) agree()
   else {
     clearTimeout(retryTimer)
@@ -114,9 +113,7 @@ const succeeds = (request: Promise<unknown>): Promise<boolean> =>
 async function remove(contact: Contact): Promise<void> {
   const userId = signedInId()
   if (!userId) return
-  const isCurrent = sessionGuard()
   await api.contacts.remove(contact.id)
-  if (!isCurrent()) return
   const key = contact.userId && normalizeIranMobile(contact.phone)
   if (key) {
     addHidden(userId, key)
@@ -127,8 +124,7 @@ async function remove(contact: Contact): Promise<void> {
 
 async function removeAll(): Promise<boolean> {
   const userId = signedInId()
-  const isCurrent = sessionGuard()
-  if (!userId || !(await succeeds(api.contacts.removeAll())) || !isCurrent()) return false
+  if (!userId || !(await succeeds(api.contacts.removeAll()))) return false
   clearTimeout(retryTimer)
   writeSnapshot(userId, null)
   clearHidden(userId)

@@ -59,25 +59,24 @@ export async function runSync(
     set({ syncing: true })
     return await upload(userId, isCurrent, full)
   } catch (failure) {
-    if (refusalWord(failure) === 'sync_off') turnOff(userId, isCurrent)
-    else if (isContactsOff(failure) && isCurrent()) set({ available: false })
+    if (refusalWord(failure) === 'sync_off') turnOff(userId)
+    else if (isContactsOff(failure)) set({ available: false })
     return null
   } finally {
     if (isCurrent() && get().syncing) set({ syncing: false })
   }
 }
 
-function turnOff(userId: number, isCurrent: SessionCheck): void {
+function turnOff(userId: number): void {
   writeSnapshot(userId, null)
-  if (isCurrent()) set({ syncOn: false })
+  set({ syncOn: false })
 }
 
 async function upload(userId: number, isCurrent: SessionCheck, full: boolean): Promise<SyncResult | null> {
   const device = getDeviceId()
   const state = await api.contacts.syncState(device)
-  if (!isCurrent()) return null
   if (!state.on) {
-    turnOff(userId, isCurrent)
+    turnOff(userId)
     return null
   }
   const book = await takeBook(isCurrent)
@@ -89,7 +88,7 @@ async function upload(userId: number, isCurrent: SessionCheck, full: boolean): P
   try {
     answer = await api.contacts.sync(requestOf(plan, device))
   } catch (failure) {
-    if (refusalWord(failure) !== 'full_needed' || plan.full || !isCurrent()) throw failure
+    if (refusalWord(failure) !== 'full_needed' || plan.full) throw failure
     plan = planSync(book, null)
     answer = await api.contacts.sync(requestOf(plan, device))
   }
@@ -97,7 +96,6 @@ async function upload(userId: number, isCurrent: SessionCheck, full: boolean): P
   writeSnapshot(userId, isAccepted ? snapshotOf(plan.set) : null)
   const now = Date.now()
   writeLastSync(userId, now)
-  if (!isCurrent()) return null
   set({ lastSyncAt: now })
   await load()
   return { answer, sent: plan.items }

@@ -79,7 +79,6 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
     const isCurrent = sessionGuard()
     try {
       const invitee = await send(key)
-      if (!isCurrent()) return
       await useContacts.getState().load()
       if (!isCurrent()) return
       if (invitee && isInFront()) return setStranger(invitee)

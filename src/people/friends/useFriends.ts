@@ -3,7 +3,7 @@ import type { Friendship } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { apiErrorText, serverWordsText } from '@/core/service/serverErrorText'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { toast } from '@/ui/toast/toast'
@@ -54,7 +54,6 @@ export function useFriends() {
 
   const respond = useCallback(
     async ({ id }: Friendship, accepts: boolean) => {
-      const isCurrent = sessionGuard()
       // Lists that are on their way would bring the request back.
       askAnew()
       answering.current += 1
@@ -63,13 +62,13 @@ export function useFriends() {
         await (accepts ? api.acceptFriend(id) : api.rejectFriend(id))
         haptic(accepts ? 'success' : 'warning')
       } catch (failure) {
-        if (!isCurrent()) return
+        if (failure instanceof SessionOver) return
         haptic('error')
         toast(apiErrorText(failure, t('friends.actionFailed')))
       } finally {
         answering.current -= 1
       }
-      if (answering.current === 0 && isCurrent()) void load()
+      if (answering.current === 0) void load()
     },
     [load, askAnew],
   )
@@ -79,16 +78,14 @@ export function useFriends() {
     async (typed: string): Promise<boolean> => {
       const username = typedUsername(typed)
       if (!username) return false
-      const isCurrent = sessionGuard()
       try {
         const { message } = await api.sendFriendRequest(username)
-        if (!isCurrent()) return false
         haptic('success')
         toast(serverWordsText(message, t('friends.requestSent')), '🙋')
         void load()
         return true
       } catch (failure) {
-        if (!isCurrent()) return false
+        if (failure instanceof SessionOver) return false
         haptic('error')
         toast(apiErrorText(failure, t('friends.requestFailed')))
         return false

@@ -3,14 +3,12 @@ import { create } from 'zustand'
 import type { ServerMember } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
-import { apiErrorText } from '@/core/service/serverErrorText'
 import { registerSocketHandlers } from '@/core/service/socket'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { readMembers } from '@/messaging/channels/serverRecords'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
-import { toast } from '@/ui/toast/toast'
+import { tellFailure } from '@/ui/toast/tellFailure'
 import { useNewest } from '@/ui/useNewest'
 
 /** By server: rises when its members change. */
@@ -44,15 +42,14 @@ export function useMembers(serverId: number): Members {
   const load = useCallback(
     async function load(quiet: boolean): Promise<void> {
       const isWanted = askAnew()
-      const isCurrent = sessionGuard()
       try {
         const answer = await serverMembers.ask(serverId)
-        if (isWanted() && isCurrent()) setMembers(answer)
+        if (isWanted()) setMembers(answer)
       } catch (failure) {
-        if (!isWanted() || !isCurrent()) return
+        if (!isWanted()) return
         if (isPassing(failure)) setTimeout(() => isWanted() && void load(true), RETRY_MS)
         else setMembers((held) => held ?? [])
-        if (!quiet) toast(apiErrorText(failure, t('srv.error'), SERVER_ERRORS))
+        if (!quiet) tellFailure(failure, t('srv.error'), { codes: SERVER_ERRORS })
       }
     },
     [serverId, askAnew],

@@ -1,11 +1,10 @@
 import { useState } from 'react'
 import type { ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { apiErrorText } from '@/core/service/serverErrorText'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 
@@ -30,19 +29,16 @@ export function useServerForm(serverId: number, detail: ServerDetail | undefined
     run(async () => {
       if (!detail) return
       if (!name.trim()) return toast(t('srv.manage.nameEmpty'))
-      const isCurrent = sessionGuard()
       try {
         await api.editServer(serverId, { name: name.trim(), description: description.trim() || null })
-        if (!isCurrent()) return
         const { loadServer, loadServers } = useChannels.getState()
         const saved = await loadServer(serverId, { quiet: true })
         void loadServers()
-        if (!isCurrent()) return
         // Without the new record the fields would go back to the old one.
         if (saved) setTyped(NOTHING)
         toast(t('srv.manage.saved'), '✅')
       } catch (failure) {
-        if (isCurrent()) toast(apiErrorText(failure, t('srv.manage.saveFailed'), SERVER_ERRORS))
+        tellFailure(failure, t('srv.manage.saveFailed'), { codes: SERVER_ERRORS })
       }
     })
 

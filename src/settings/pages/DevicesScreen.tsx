@@ -4,7 +4,6 @@ import type { Device } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { isRecord } from '@/core/unknownValues'
 import { dirStyle, isolate, isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -59,10 +58,9 @@ export function DevicesScreen() {
   const [ending, setEnding] = useState<Device['id'] | null>(null)
 
   const load = useCallback(() => {
-    const isCurrent = sessionGuard()
     setFailed(false)
     api.sessions().then(
-      ({ sessions }) => isCurrent() && setDevices(Array.isArray(sessions) ? sessions.filter(isRecord) : []),
+      ({ sessions }) => setDevices(Array.isArray(sessions) ? sessions.filter(isRecord) : []),
       () => setFailed(true),
     )
   }, [])

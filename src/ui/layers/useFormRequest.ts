@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver } from '@/core/session/sessionGuard'
 import { toast } from '@/ui/toast/toast'
 
 interface RequestState {
@@ -44,15 +44,13 @@ export function useFormRequest() {
       errorText: (failure: unknown) => string,
     ): Promise<Sent<Answer> | null> => {
       const own = opening.current
-      const isCurrent = sessionGuard()
       setState({ submitting: true, error: null })
       try {
         const answer = await ask()
-        if (!isCurrent()) return null
         if (own === opening.current) setState(IDLE)
         return { answer, isOpen: own === opening.current }
       } catch (failure) {
-        if (!isCurrent()) return null
+        if (failure instanceof SessionOver) return null
         if (own === opening.current) setState({ submitting: false, error: errorText(failure) })
         else toast(errorText(failure))
         return null

@@ -1,6 +1,6 @@
-import { apiErrorText } from '@/core/service/serverErrorText'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { forThisSession } from '@/core/session/sessionGuard'
 import type { CodeTexts } from '@/i18n/codeTexts'
+import { tellFailure } from './tellFailure'
 import { toast } from './toast'
 
 interface Outcome {
@@ -18,13 +18,12 @@ export async function tellOutcome(
   request: Promise<unknown>,
   { done, icon, failed, failedIcon, codes }: Outcome,
 ): Promise<boolean> {
-  const isCurrent = sessionGuard()
   try {
-    await request
-    if (done && isCurrent()) toast(done, icon)
-    return isCurrent()
-  } catch (error) {
-    if (isCurrent()) toast(apiErrorText(error, failed, codes), failedIcon)
+    await forThisSession(request)
+    if (done) toast(done, icon)
+    return true
+  } catch (failure) {
+    tellFailure(failure, failed, { icon: failedIcon, codes })
     return false
   }
 }
