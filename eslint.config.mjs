@@ -93,7 +93,11 @@ export default tseslint.config(
     ignores: ['**/*.web.{ts,tsx}', '**/*.test.{ts,tsx}', 'src/web-pages/page/*'],
     rules: {
       'no-restricted-globals': ['error', 'window', 'document', 'localStorage', 'navigator'],
-      'no-restricted-properties': ['error', { property: 'toSorted', message: 'Sort a copy.' }],
+      'no-restricted-properties': [
+        'error',
+        { property: 'toSorted', message: 'Sort a copy.' },
+        { property: 'matchAll', message: 'It forgets the names of groups there: use allMatches.' },
+      ],
     },
   },
   {

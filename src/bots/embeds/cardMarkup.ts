@@ -1,3 +1,4 @@
+import { allMatches } from '@/core/allMatches'
 import { LINK_END } from '@/i18n/linkEnd'
 
 export interface Span {
@@ -40,7 +41,7 @@ function spanOf(found: Record<string, string | undefined>): Span {
 export function inline(text: string): Span[] {
   const spans: Span[] = []
   let end = 0
-  for (const match of text.matchAll(ANY_FORM)) {
+  for (const match of allMatches(text, ANY_FORM)) {
     if (match.index > end) spans.push({ kind: 'text', text: text.slice(end, match.index) })
     spans.push(spanOf(match.groups ?? {}))
     end = match.index + match[0].length

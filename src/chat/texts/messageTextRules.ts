@@ -1,3 +1,4 @@
+import { allMatches } from '@/core/allMatches'
 import type { MessageMeta } from '@/core/protocol'
 import { EMOJI_TOKEN } from '@/messaging/messages/reactionRules'
 import type { Message } from '@/messaging/messages/records'
@@ -30,7 +31,7 @@ export function splitEmojis(
     if (pending) segments.push({ kind: 'text', text: pending })
     pending = ''
   }
-  for (const match of whole.matchAll(EMOJI_TOKEN_RE)) {
+  for (const match of allMatches(whole, EMOJI_TOKEN_RE)) {
     const [token, mark, name = '', id = ''] = match
     pending += whole.slice(cursor, match.index)
     cursor = match.index + token.length
@@ -46,9 +47,6 @@ export function splitEmojis(
   flush()
   return segments
 }
-
-/** Letters carry a few marks. Over a pile of thousands the system would lay out one line for many seconds. */
-export const withoutPiles = (text: string): string => text.replace(/(\p{M}{30})\p{M}+/gu, '$1')
 
 /** For previews of one line. */
 export function decodeEmojiTokens(text: string | null | undefined): string {
