@@ -2,6 +2,7 @@ const LONG = 'word '.repeat(2000)
 const UNBROKEN = 'x'.repeat(10_000)
 const FA = 'واژه\u200cها '.repeat(1200)
 const PILED = `a${'\u0300\u0316'.repeat(600)}`
+const PILED_HIGH = `a${'\u0301'.repeat(100_000)}`
 
 /** What a careless or malicious bot may put into the `meta` of its messages. */
 export const badCards: Record<string, unknown> = {
@@ -75,6 +76,27 @@ export const badCards: Record<string, unknown> = {
       },
     ],
   },
+  'a hundred thousand marks': {
+    interaction: { name: PILED_HIGH, user: { name: PILED_HIGH } },
+    embeds: [
+      {
+        title: PILED_HIGH,
+        description: PILED_HIGH,
+        author: { name: PILED_HIGH },
+        fields: [{ name: PILED_HIGH, value: PILED_HIGH }],
+        footer: { text: PILED_HIGH },
+      },
+    ],
+    components: [
+      {
+        components: [
+          { type: 2, label: PILED_HIGH, custom_id: 'a' },
+          { type: 3, custom_id: 'b', placeholder: PILED_HIGH, options: [] },
+        ],
+      },
+    ],
+  },
+  'lyrics of marks': { bot: { kind: 'lyrics', title: PILED_HIGH, artist: PILED_HIGH, text: PILED_HIGH } },
   'pictures that are none': {
     embeds: [{ title: 'Broken', image: '/uploads/none.png', thumbnail: '/uploads/../api/chats' }],
   },

@@ -1,6 +1,5 @@
 import { memo, useRef } from 'react'
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
-import { textOf } from '@/core/unknownValues'
 import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
@@ -11,6 +10,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts } from '@/ui/theme'
 import { botColors } from './botColors'
+import { shownText } from './botFields'
 import { hidesContent } from './botMessageRules'
 import { dismissEphemeral, useEphemeral } from './botsStore'
 import { BotText } from './BotText'
@@ -77,15 +77,15 @@ const Note = memo(function Note({ note, width, onOpenMedia }: NoteProps) {
       {app ? (
         <AppNote note={note} width={inner} onOpenMedia={onOpenMedia} />
       ) : (
-        <BotCard m={{ id: 0, channelId, meta, content: textOf(note.content) }} live bare width={inner} />
+        <BotCard m={{ id: 0, channelId, meta, content: shownText(note.content) }} live bare width={inner} />
       )}
     </View>
   )
 })
 
 function AppNote({ note, width, onOpenMedia }: NoteProps) {
-  const sender = textOf(note.senderName)
-  const content = textOf(note.content)
+  const sender = shownText(note.senderName)
+  const content = shownText(note.content)
   const m = { meta: note.meta ?? null }
   if (note.thinking) {
     return (

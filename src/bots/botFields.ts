@@ -1,8 +1,12 @@
+import { withoutPiles } from '@/core/textCut'
 import { isRecord, textOf } from '@/core/unknownValues'
 
 // What bots send is read field by field: one of the wrong kind counts as missing.
 
-export const words = (value: unknown): string | undefined => textOf(value) || undefined
+/** For all that is drawn; what goes back to the bot stays as it came. */
+export const shownText = (value: unknown): string => withoutPiles(textOf(value))
+
+export const words = (value: unknown): string | undefined => shownText(value) || undefined
 
 export const amount = (value: unknown): number | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? value : undefined

@@ -1,4 +1,5 @@
-import { isRecord, recordOrNull, textOf } from '@/core/unknownValues'
+import { isRecord, recordOrNull } from '@/core/unknownValues'
+import { shownText } from './botFields'
 import { rowsOf } from './embeds/componentRules'
 import { cardsOf } from './embeds/embedRules'
 import type { BotMessage } from './usePress'
@@ -20,8 +21,8 @@ export function botCardWidth(windowWidth: number, withAvatar: boolean): number {
 /** Who used which command. */
 export function interactionOf({ meta }: WithMeta): { name: string; userName: string } | null {
   const interaction = recordOrNull(recordOrNull(meta)?.interaction)
-  const name = textOf(interaction?.name)
-  return name ? { name, userName: textOf(recordOrNull(interaction?.user)?.name) } : null
+  const name = shownText(interaction?.name)
+  return name ? { name, userName: shownText(recordOrNull(interaction?.user)?.name) } : null
 }
 
 /** There is something to draw under the words of the message. */

@@ -1,6 +1,6 @@
 import type { AppCommand, AppOption, ChannelApp, MusicBot } from '@/core/protocol'
 import { readId, recordOrNull, textOf, textOrNull } from '@/core/unknownValues'
-import { amount, records, words } from './botFields'
+import { amount, records, shownText, words } from './botFields'
 
 export type MusicCommand = Omit<MusicBot['commands'][number], 'arg'> & { arg: string | null }
 
@@ -27,7 +27,7 @@ export function readServerBots(reply: unknown): ServerBot[] {
   const bots = listOf(reply, 'bots').map((raw) => ({
     key: textOf(raw.key),
     id: Number(raw.id) || null,
-    name: textOf(raw.name),
+    name: shownText(raw.name),
     avatar: textOrNull(raw.avatar),
     installed: Boolean(raw.installed),
     commands: named(records(raw.commands).map(readMusicCommand)),
@@ -41,7 +41,7 @@ const isChoiceValue = (value: unknown): value is string | number =>
 const readChoices = (raw: unknown): AppOption['choices'] =>
   Array.isArray(raw)
     ? records(raw).flatMap(({ name, value }) =>
-        isChoiceValue(value) ? [{ name: textOf(name) || String(value), value }] : [],
+        isChoiceValue(value) ? [{ name: shownText(name) || shownText(String(value)), value }] : [],
       )
     : undefined
 
@@ -66,7 +66,7 @@ const readAppCommand = (raw: Record<string, unknown>): AppCommand => ({
 export function readChannelApps(reply: unknown): ChannelApp[] {
   const apps = listOf(reply, 'apps').map((raw) => ({
     id: readId(raw.id),
-    name: textOf(raw.name) || textOf(raw.username),
+    name: shownText(raw.name) || shownText(raw.username),
     username: textOf(raw.username),
     avatar: textOrNull(raw.avatar),
     commands: named(records(raw.commands).map(readAppCommand)),

@@ -9,6 +9,9 @@ const LINE_MAX = 300
 /** The beginning of a text without its breaks, for a place that is one line high. */
 export const forOneLine = (text: string): string => clip(text, LINE_MAX).replace(/\s+/g, ' ')
 
+/** Letters carry a few marks. Over a pile of thousands the system would lay out one line for many seconds. */
+export const withoutPiles = (text: string): string => text.replace(/(\p{M}{30})\p{M}+/gu, '$1')
+
 /** By code points, as the service counts what people write. */
 export const firstCharacters = (text: string, count: number): string => [...text].slice(0, count).join('')
 

@@ -1,6 +1,6 @@
 import type { ButtonComponent, ComponentRow, SelectComponent } from '@/core/protocol'
 import { recordOrNull, textOf } from '@/core/unknownValues'
-import { amount, readOnce, records, words } from '../botFields'
+import { amount, readOnce, records, shownText, words } from '../botFields'
 import type { BotMessage } from '../usePress'
 import { safeHref } from './embedRules'
 
@@ -30,7 +30,7 @@ function readOptions(raw: unknown): MenuOption[] {
   const options = new Map<string, MenuOption>()
   for (const item of records(raw)) {
     const value = textOf(item.value)
-    const label = words(item.label) ?? value
+    const label = words(item.label) ?? shownText(value)
     if (!label || options.has(value)) continue
     const { description, emoji } = item
     options.set(value, {

@@ -1,7 +1,7 @@
 import type { Embed } from '@/core/protocol'
 import { recordOrNull, textOf } from '@/core/unknownValues'
 import { parseUtc } from '@/i18n/format'
-import { amount, readOnce, records, words } from '../botFields'
+import { amount, readOnce, records, shownText, words } from '../botFields'
 import type { BotMessage } from '../usePress'
 
 export type EmbedField = NonNullable<Embed['fields']>[number]
@@ -34,16 +34,16 @@ const readEmbed = readOnce((raw): Embed => {
     description: words(raw.description),
     color: amount(raw.color),
     author: author
-      ? { name: textOf(author.name), url: safeHref(author.url), icon: ownPicture(author.icon) }
+      ? { name: shownText(author.name), url: safeHref(author.url), icon: ownPicture(author.icon) }
       : undefined,
     fields: records(raw.fields).map(({ name, value, inline }) => ({
-      name: textOf(name),
-      value: textOf(value),
+      name: shownText(name),
+      value: shownText(value),
       inline: Boolean(inline),
     })),
     thumbnail: ownPicture(raw.thumbnail),
     image: ownPicture(raw.image),
-    footer: footer ? { text: textOf(footer.text), icon: ownPicture(footer.icon) } : undefined,
+    footer: footer ? { text: shownText(footer.text), icon: ownPicture(footer.icon) } : undefined,
     timestamp: timeOf(raw.timestamp),
   }
 })

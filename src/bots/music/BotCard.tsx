@@ -6,6 +6,7 @@ import { langDir } from '@/i18n/direction'
 import { musicNoticeText } from '@/i18n/musicTexts'
 import { colors, fonts } from '@/ui/theme'
 import { botColors } from '../botColors'
+import { shownText } from '../botFields'
 import { BotText } from '../BotText'
 import { type BotMessage, takesPresses, usePress } from '../usePress'
 import { CardButtons } from './CardButtons'
@@ -97,7 +98,7 @@ function CardBody({ card, live, presses, content }: CardBodyProps): ReactNode {
     default:
       return (
         <BotText fallback={langDir()} style={styles.notice}>
-          {(card.key && musicNoticeText(card.key, card.params)) ?? content}
+          {(card.key && musicNoticeText(card.key, card.params)) ?? shownText(content)}
         </BotText>
       )
   }

@@ -2,7 +2,7 @@ import type { MusicButton, MusicCard, MusicState, MusicTrack } from '@/core/prot
 import { recordOrNull, textOf } from '@/core/unknownValues'
 import { clockText } from '@/i18n/format'
 import { isTextKey, tDynamic } from '@/i18n/text'
-import { amount, readOnce, records, words } from '../botFields'
+import { amount, readOnce, records, shownText, words } from '../botFields'
 import type { BotMessage } from '../usePress'
 
 type Raw = Record<string, unknown>
@@ -14,14 +14,14 @@ const readTrack = (value: unknown): MusicTrack | undefined => {
   const raw = recordOrNull(value)
   return (
     (raw && {
-      title: textOf(raw.title),
+      title: shownText(raw.title),
       author: words(raw.author),
       url: words(raw.url),
       art: words(raw.art),
       durationMs: amount(raw.durationMs),
       source: words(raw.source),
       via: words(raw.via),
-      requester: { name: textOf(recordOrNull(raw.requester)?.name) },
+      requester: { name: shownText(recordOrNull(raw.requester)?.name) },
       n: amount(raw.n),
     }) ??
     undefined
@@ -63,7 +63,7 @@ const readCard = readOnce((raw: Raw): MusicCard => {
   const by = recordOrNull(raw.by)
   return {
     kind: words(raw.kind) as MusicCard['kind'],
-    by: { name: textOf(by?.name), cmd: textOf(by?.cmd) },
+    by: { name: shownText(by?.name), cmd: shownText(by?.cmd) },
     components: records(raw.components)
       .map((row) => ({
         buttons: records(row.buttons)
@@ -89,7 +89,7 @@ const readCard = readOnce((raw: Raw): MusicCard => {
     artist: words(raw.artist),
     text: words(raw.text),
     commands: records(raw.commands).map(({ name, arg, dj }) => ({
-      name: textOf(name),
+      name: shownText(name),
       arg: words(arg) ?? null,
       dj: Boolean(dj),
     })),

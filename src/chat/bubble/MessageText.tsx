@@ -1,15 +1,10 @@
 import { Fragment, type ReactNode } from 'react'
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
-import {
-  bigEmojiCount,
-  emojisOf,
-  type EmojiSegment,
-  splitEmojis,
-  withoutPiles,
-} from '@/chat/texts/messageTextRules'
+import { bigEmojiCount, emojisOf, type EmojiSegment, splitEmojis } from '@/chat/texts/messageTextRules'
 import { runStyle, type TextRun } from '@/chat/texts/textRun'
 import type { MessageMeta } from '@/core/protocol'
 import { absoluteUrl } from '@/core/service/serviceAddress'
+import { withoutPiles } from '@/core/textCut'
 import { withNumbersInOrder } from '@/i18n/direction'
 import { LINK_END } from '@/i18n/linkEnd'
 import { mentionSegments } from '@/messaging/messages/mentionRules'

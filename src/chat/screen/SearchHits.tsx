@@ -1,6 +1,6 @@
 import { memo } from 'react'
-import { withoutPiles } from '@/chat/texts/messageTextRules'
 import type { SearchHit } from '@/core/protocol'
+import { withoutPiles } from '@/core/textCut'
 import { withNumbersInOrder } from '@/i18n/direction'
 import { formatRelative } from '@/i18n/format'
 import { t } from '@/i18n/text'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { aMessage } from '@/messaging/testRecords'
-import { bigEmojiCount, decodeEmojiTokens, mediaCaption, splitEmojis, withoutPiles } from './messageTextRules'
+import { bigEmojiCount, decodeEmojiTokens, mediaCaption, splitEmojis } from './messageTextRules'
 
 const CAT = '123456789012345679'
 const known = { [CAT]: { n: 'cat', a: true }, 7: { n: '', a: false } }
@@ -35,10 +35,4 @@ it.each([
   [{ type: 'text' as const, content: 'A view' }, true, ''],
 ])('captions %j', (fields, contentIsCaption, caption) => {
   expect(mediaCaption(aMessage({ id: 1, ...fields }), contentIsCaption)).toBe(caption)
-})
-
-it('keeps the marks of any script, but no pile of them', () => {
-  const written = 'مُحَمَّدٌ Việt 👩🏽‍🚀 1️⃣'
-  expect(withoutPiles(written)).toBe(written)
-  expect(withoutPiles(`a${'\u0301'.repeat(100_000)}b`)).toBe(`a${'\u0301'.repeat(30)}b`)
 })
