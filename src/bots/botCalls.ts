@@ -1,28 +1,16 @@
 import { useCall } from '@/calls/callStore'
-import type { BotCommandAnswer, BotCommandCall, BotComponentCall } from '@/core/protocol'
-import { type AppSocket, getSocket, registerSocketHandlers } from '@/core/service/socket'
+import type { BotCommandAnswer, BotComponentCall } from '@/core/protocol'
+import { askService } from '@/core/service/askService'
+import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
-import { recordOrNull, textOf } from '@/core/unknownValues'
+import { textOf } from '@/core/unknownValues'
 import { getLang } from '@/i18n/langState'
-import { records } from './botFields'
+import { records, shownText } from './botFields'
 import type { SlashChoice } from './slash/slashRules'
 
-const ANSWER_MS = 6000
 const SUGGEST_MS = 4000
 
-/** An answer without an `error` is a success. "offline" and "timeout" are the app's own words. */
-async function answerTo(ask: (socket: AppSocket) => Promise<unknown>) {
-  const socket = getSocket()
-  if (!socket?.connected) return { error: 'offline' }
-  try {
-    return recordOrNull<BotCommandAnswer>(await ask(socket)) ?? {}
-  } catch {
-    return { error: 'timeout' }
-  }
-}
-
-const command = (call: BotCommandCall): Promise<BotCommandAnswer> =>
-  answerTo((socket) => socket.timeout(ANSWER_MS).emitWithAck('bot:command', call))
+// An answer without an `error` is a success.
 
 /** Where the user listens: a music bot plays there. */
 function voiceChannelId(): number | null {
@@ -31,7 +19,7 @@ function voiceChannelId(): number | null {
 }
 
 export function runMusicCommand(run: { channelId: number; bot: string; name: string; args: string }) {
-  return command({ ...run, lang: getLang(), voiceChannelId: voiceChannelId() })
+  return askService('bot:command', { ...run, lang: getLang(), voiceChannelId: voiceChannelId() })
 }
 
 export function runAppCommand(run: {
@@ -40,7 +28,7 @@ export function runAppCommand(run: {
   name: string
   options: Record<string, string | number | boolean>
 }) {
-  return command({ ...run, lang: getLang() })
+  return askService('bot:command', { ...run, lang: getLang() })
 }
 
 /** `values` are the picks of a menu; a button has none. */
@@ -48,7 +36,7 @@ export function pressButton(
   press: Pick<BotComponentCall, 'channelId' | 'messageId' | 'customId' | 'values'>,
 ): Promise<BotCommandAnswer> {
   const call = { ...press, lang: getLang(), voiceChannelId: voiceChannelId() }
-  return answerTo((socket) => socket.timeout(ANSWER_MS).emitWithAck('bot:component', call))
+  return askService('bot:component', call)
 }
 
 const waiting = new Map<string, (choices: SlashChoice[]) => void>()
@@ -73,7 +61,7 @@ export function suggest(wanted: { channelId: number; name: string; value: string
 
 registerSocketHandlers({
   'bot:autocomplete': ({ reqId, choices }) => {
-    const read = records(choices).map(({ name, value }) => ({ name: textOf(name), value: textOf(value) }))
+    const read = records(choices).map(({ name, value }) => ({ name: shownText(name), value: textOf(value) }))
     waiting.get(String(reqId))?.(read.filter(({ name, value }) => name && value))
   },
 })

@@ -1,5 +1,6 @@
 import { create } from 'zustand'
-import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { askService } from '@/core/service/askService'
+import { registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { colors } from '@/ui/theme'
 
@@ -13,14 +14,11 @@ export const resetWorld = (): void => useWorld.setState({ can: false })
 /** Marks every way into the world. */
 export const WORLD_FIRE = colors.worldFire
 
-function ask(): void {
-  const socket = getSocket()
-  if (!socket?.connected) return
-  socket.timeout(ANSWER_MS).emit('world:can', {}, (error, answer: { can?: unknown } | null) => {
-    if (!error && socket === getSocket()) useWorld.setState({ can: Boolean(answer?.can) })
-  })
+async function ask(): Promise<void> {
+  const answer = await askService('world:can', {}, ANSWER_MS)
+  if (!('error' in answer)) useWorld.setState({ can: Boolean(answer.can) })
 }
 
-registerSocketHandlers({ connect: ask })
+registerSocketHandlers({ connect: () => void ask() })
 followSession({ end: resetWorld })
-ask()
+void ask()

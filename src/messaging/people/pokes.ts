@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { useCall } from '@/calls/callStore'
-import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { askService } from '@/core/service/askService'
+import { registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
@@ -9,7 +10,6 @@ import { monotonicNow } from '@/platform/device/monotonic'
 import { vibrator } from '@/platform/device/vibrator'
 import { cleanPokeText, foldPoke, pokeTargetOf, type PokeCard, type PokeResult } from './pokeRules'
 
-const ANSWER_MS = 6000
 const CUE_GAP_MS = 900
 const BUZZ_MS = 60
 const BUZZ_AGAIN_MS = 140
@@ -30,15 +30,8 @@ const myId = () => useChat.getState().user?.id
 export async function sendPoke(userId: number, text: string): Promise<PokeResult> {
   const target = pokeTargetOf(useCall.getState(), userId, myId())
   if (!target) return { ok: false, error: 'not_in_call' }
-  const socket = getSocket()
-  if (!socket?.connected) return { ok: false, error: 'offline' }
-  try {
-    const payload = { ...target, userId, text: cleanPokeText(text) }
-    const answer: unknown = await socket.timeout(ANSWER_MS).emitWithAck('call:poke', payload)
-    return typeof answer === 'object' && answer ? (answer as PokeResult) : { ok: false }
-  } catch {
-    return { ok: false, error: 'timeout' }
-  }
+  const answer = await askService('call:poke', { ...target, userId, text: cleanPokeText(text) })
+  return { ok: false, ...answer }
 }
 
 let lastCueAt = -Infinity
