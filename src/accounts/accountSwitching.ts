@@ -1,6 +1,5 @@
 import { useCall } from '@/calls/callStore'
 import { meWith } from '@/core/service/restClient'
-import { userFromMe } from '@/core/session/accountGate'
 import { accountName, canAddAccount, MAX_ACCOUNTS, needsRenewal } from '@/core/session/accountIndex'
 import {
   accountIndex,
@@ -13,6 +12,7 @@ import {
 import { setCoverPointSource } from '@/core/session/switchCover'
 import { settleTokenChanges } from '@/core/session/tokenRenewals'
 import { type AccountSummary, summaryOf, useAccounts } from '@/core/session/useAccounts'
+import { userFromMe } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/device/foreground'

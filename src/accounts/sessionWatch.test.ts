@@ -40,6 +40,7 @@ vi.mock('@/core/service/api', () => ({ api: { me: fakes.me } }))
 vi.mock('@/core/session/accountTokens', () => ({ getAuthToken: () => fakes.token }))
 vi.mock('@/core/session/tokenRenewals', () => ({ settleTokenChanges: () => fakes.settled }))
 vi.mock('@/core/service/restClient', () => ({
+  setUnauthorizedHandler: () => {},
   setAccountGateHandler: vi.fn(),
   setTokenRenewedHandler: vi.fn(),
 }))

@@ -1,6 +1,10 @@
 import type { ContactFields, User } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { setAccountGateHandler, setTokenRenewedHandler } from '@/core/service/restClient'
+import {
+  setAccountGateHandler,
+  setTokenRenewedHandler,
+  setUnauthorizedHandler,
+} from '@/core/service/restClient'
 import { retryDelayMs } from '@/core/service/retryDelay'
 import {
   disconnectSocket,
@@ -9,22 +13,15 @@ import {
   reconnectSocket,
   registerSocketHandlers,
 } from '@/core/service/socket'
-import {
-  type GateCode,
-  gateOf,
-  holdTempPassword,
-  profileFields,
-  socketRefusal,
-  userFromMe,
-  userWithContacts,
-  withGate,
-} from '@/core/session/accountGate'
+import { type GateCode, gateOf, withGate } from '@/core/session/accountGate'
 import { getAuthToken } from '@/core/session/accountTokens'
 import { pushAuthTokenChanged } from '@/core/session/pushHooks'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { storedSession, updateStoredSession } from '@/core/session/sessionStorage'
+import { handshakeRefusal } from '@/core/session/signOutRules'
+import { holdTempPassword } from '@/core/session/tempPassword'
 import { settleTokenChanges } from '@/core/session/tokenRenewals'
-import { validFields } from '@/core/session/userRecord'
+import { profileFields, userFromMe, userWithContacts, validFields } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
 import { usePlayer } from '@/media/playerStore'
 import { resetCallState } from '@/messaging/chats/chatSession'
@@ -127,6 +124,8 @@ export function requireGate(code: GateCode): void {
   void refreshQuietly()
 }
 
+setUnauthorizedHandler(() => void useChat.getState().logout({ revoked: true }))
+
 setAccountGateHandler(requireGate)
 
 setTokenRenewedHandler(pushAuthTokenChanged)
@@ -137,7 +136,7 @@ registerSocketHandlers({
     if (reason === 'io server disconnect') void recheckSession()
   },
   connect_error: (error) => {
-    const refusal = socketRefusal(error.message)
+    const refusal = handshakeRefusal(error.message)
     if (refusal.kind === 'auth') void sessionRefused(handshakeToken())
     if (refusal.kind === 'gate') requireGate(refusal.code)
   },

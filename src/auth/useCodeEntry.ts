@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import type { TextInput } from 'react-native'
-import { cleanCode } from '@/core/session/accountGate'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
+import { cleanCode } from './cleanCode'
 
 const CODE_LENGTH = 6
 

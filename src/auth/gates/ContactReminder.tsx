@@ -5,7 +5,6 @@ import { AuthLink } from '@/auth/AuthButton'
 import { authColors, authGradients } from '@/auth/authColors'
 import { authStyles, formDir } from '@/auth/authStyles'
 import { useCall } from '@/calls/callStore'
-import { reminderDue, timeLeftText } from '@/core/session/accountGate'
 import { dirStyle } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t, tRaw } from '@/i18n/text'
@@ -21,6 +20,7 @@ import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { AbroadForm } from './AbroadForm'
 import { ContactForm } from './ContactForm'
+import { reminderDue, timeLeftText } from './reminderRules'
 
 const CLOCK_MS = 60_000
 const AROUND = 32

@@ -12,7 +12,7 @@ import { LIMITS } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { formErrorText } from '@/core/service/serverErrorText'
-import { passwordStrength, takeTempPassword } from '@/core/session/accountGate'
+import { takeTempPassword } from '@/core/session/tempPassword'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -24,6 +24,7 @@ import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
+import { passwordStrength } from './passwordStrength'
 
 const EMPTY = { temporary: '', fresh: '', repeated: '' }
 

@@ -1,6 +1,3 @@
-/** The service's refusal of a blocked account; matched character for character. */
-export const BANNED_TEXT = 'حساب شما مسدود شده است'
-
 /** Every failed request. */
 export class ApiError extends Error {
   constructor(

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { deviceTrustNote, rememberDeviceTrust } from '@/core/device/deviceTrust'
 import { bringToFront, dropToken, getAuthToken, holdToken, tokenOf } from '@/core/session/accountTokens'
 import { newSession, SessionOver } from '@/core/session/sessionGuard'
-import { ApiError, BANNED_TEXT } from './apiError'
+import { BANNED_TEXT } from '@/core/session/signOutRules'
+import { ApiError } from './apiError'
 import {
   meWith,
   passwordWithToken,

@@ -1,11 +1,12 @@
 import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from '@/core/device/deviceTrust'
 import type { User } from '@/core/protocol'
-import { isGateCode, type GateCode } from '@/core/session/accountGate'
+import type { GateCode } from '@/core/session/accountGate'
 import { accountInFront, getAuthToken, renewToken } from '@/core/session/accountTokens'
 import { forThisSession } from '@/core/session/sessionGuard'
+import { replyRefusal } from '@/core/session/signOutRules'
 import { noteRenewal, settleTokenChanges } from '@/core/session/tokenRenewals'
 import { recordOrNull } from '@/core/unknownValues'
-import { ApiError, BANNED_TEXT, networkError } from './apiError'
+import { ApiError, networkError } from './apiError'
 import { exchange, type HttpReply, type Method } from './http'
 
 export { getAuthToken }
@@ -55,10 +56,6 @@ function ownerOf(reply: Record<string, unknown>): number | null {
   return Number(recordOrNull(reply.user)?.id ?? reply.id) || null
 }
 
-/** A page in place of an answer comes from a proxy on the way, which knows nothing of the session. */
-const isRefusedSession = ({ status, body, garbled }: HttpReply) =>
-  (status === 401 && !garbled) || (status === 403 && recordOrNull(body)?.error === BANNED_TEXT)
-
 function errorOf({ status, body }: HttpReply): ApiError {
   const fields = recordOrNull(body)
   const message = isText(fields?.error) ? fields.error : `HTTP ${status}`
@@ -90,13 +87,11 @@ interface Asker {
 
 /** Acts on a refusal only while the refused token is still the one in use. */
 async function tellRefusal(reply: HttpReply, { userId, token }: Asker): Promise<void> {
-  if (isRefusedSession(reply)) {
-    await settleTokenChanges(userId)
-    if (getAuthToken() === token) onUnauthorized?.()
-    return
-  }
-  const code = recordOrNull(reply.body)?.code
-  if (reply.status === 403 && isGateCode(code) && getAuthToken() === token) onAccountGate?.(code)
+  const refusal = replyRefusal(reply)
+  if (refusal.kind === 'auth') await settleTokenChanges(userId)
+  if (getAuthToken() !== token) return
+  if (refusal.kind === 'auth') onUnauthorized?.()
+  if (refusal.kind === 'gate') onAccountGate?.(refusal.code)
 }
 
 /** A new token goes to the account that asked, in front or not. */
@@ -172,7 +167,7 @@ async function askMe(token: string, userId: number, timeoutMs: number): Promise<
     void rememberDeviceTrust(userId, data.deviceTrust)
     await adoptToken(data, { userId, token })
   }
-  return { status: reply.status, refused: isRefusedSession(reply), data }
+  return { status: reply.status, refused: replyRefusal(reply).kind === 'auth', data }
 }
 
 /** Asks with the token of an account that is not in front. Never rejects. */

@@ -1,9 +1,8 @@
 import { io, type Socket } from 'socket.io-client'
 import { getDeviceId } from '@/core/device/deviceId'
-import { awayToSend } from '@/core/device/deviceRules'
 import type { ClientToServerEvents, ServerToClientEvents, SocketAuth } from '@/core/protocol'
-import { socketRefusal } from '@/core/session/accountGate'
 import { getAuthToken } from '@/core/session/accountTokens'
+import { handshakeRefusal } from '@/core/session/signOutRules'
 import { onNetworkBack } from '@/platform/device/network'
 import { retryDelayMs } from './retryDelay'
 import { SERVER_URL } from './serviceAddress'
@@ -44,15 +43,14 @@ function stopRetry(): void {
 }
 
 function tellAway(): void {
-  const value = awayToSend({ away, told, connected: socket?.connected ?? false })
-  if (value === null) return
-  told = value
-  socket?.emit('push:away', { away: value })
+  if (!socket?.connected || told === away) return
+  told = away
+  socket.emit('push:away', { away })
 }
 
 /** The client gives up after a refusal; after a network failure it tries again by itself. */
 function retryAfterRefusal(refused: AppSocket, error: Error): void {
-  if (refused !== socket || refused.active || socketRefusal(error.message).kind !== 'other') return
+  if (refused !== socket || refused.active || handshakeRefusal(error.message).kind !== 'other') return
   stopRetry()
   refusals = Math.min(refusals + 1, 6)
   retryTimer = setTimeout(() => {

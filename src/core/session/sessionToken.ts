@@ -1,5 +1,31 @@
-import { base64UrlDecode } from '@/core/device/deviceRules'
 import { parseJson, recordOrNull } from '@/core/unknownValues'
+
+const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_'
+
+function utf8Text(bytes: number[]): string {
+  try {
+    return decodeURIComponent(bytes.map((byte) => `%${byte.toString(16).padStart(2, '0')}`).join(''))
+  } catch {
+    return String.fromCharCode(...bytes)
+  }
+}
+
+/** Reads plain Base64 too. null for any other character. */
+function base64UrlDecode(text: string): string | null {
+  const bytes: number[] = []
+  let held = 0
+  let bits = 0
+  for (const character of text.replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')) {
+    const index = ALPHABET.indexOf(character)
+    if (index < 0) return null
+    held = ((held << 6) | index) & 0xffff
+    bits += 6
+    if (bits < 8) continue
+    bits -= 8
+    bytes.push((held >> bits) & 0xff)
+  }
+  return utf8Text(bytes)
+}
 
 /** What the service wrote into a session token; null when it cannot be read. */
 export function tokenClaims(token: unknown): Record<string, unknown> | null {

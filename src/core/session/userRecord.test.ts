@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { userFromMe } from './accountGate'
-import { readFriendships, readPeople, readUser } from './userRecord'
+import type { User } from '@/core/protocol'
+import { readFriendships, readPeople, readUser, userFromMe } from './userRecord'
 
 const sara = { id: 2, username: 'sara', displayName: 'Sara', avatar: null, status: 'online' }
 
@@ -8,6 +8,20 @@ test('fields that would break a screen never reach the record', () => {
   const broken = { username: { a: 1 }, displayName: 7, avatar: [], status: 'gone', phone: {}, bio: 'hello' }
   expect(readUser({ ...sara, ...broken })).toEqual({ id: 2, username: '', displayName: '', bio: 'hello' })
   expect(userFromMe(readUser(sara), broken as never)).toMatchObject({ ...sara, bio: 'hello' })
+})
+
+test('a missing flag lifts the gate, and no secret reaches the record', () => {
+  const user = { id: 1, username: 'sara', mustChangePassword: false, needsContact: false } as User
+  const held = { ...user, mustChangePassword: true, contactDeadline: '2027-01-01T00:00:00Z', bio: 'hi' }
+  const reply = { username: 'sara2', token: 'a.b.c', deviceTrust: 'note', passwordWithoutCurrentS: 60 }
+  expect(userFromMe(held, reply)).toEqual({
+    ...user,
+    username: 'sara2',
+    bio: 'hi',
+    awaitingApproval: false,
+    contactDeadline: null,
+    abroadStatus: null,
+  })
 })
 
 test.each([null, 'sara', [], {}, { id: 0 }, { id: 'x' }])('%j is no user', (value) => {

@@ -1,4 +1,4 @@
-import type { Friendship, Person, Presence, User } from '@/core/protocol'
+import type { ContactFields, Friendship, Person, Presence, User } from '@/core/protocol'
 import { isRecord, readId, textOf, textOrNull } from '@/core/unknownValues'
 
 type Check = (value: unknown) => boolean
@@ -32,6 +32,42 @@ export function readUser(value: unknown): User | null {
   const id = isRecord(value) ? Number(value.id) : NaN
   if (!isRecord(value) || !Number.isInteger(id) || id <= 0) return null
   return { username: '', displayName: '', ...validFields(value), id } as User
+}
+
+/** What a reply says of the user, without what it says of the session. */
+export function profileFields(reply: object): Partial<User> {
+  const fields: Record<string, unknown> = { ...reply }
+  delete fields.token
+  delete fields.deviceTrust
+  return validFields(fields)
+}
+
+/** A flag that the reply lacks is lifted. */
+export function userFromMe(user: User | null, reply: Partial<User>): User {
+  const fields: Partial<User> & { passwordWithoutCurrentS?: number } = profileFields(reply)
+  delete fields.passwordWithoutCurrentS
+  return {
+    ...(user as User),
+    ...fields,
+    mustChangePassword: Boolean(reply.mustChangePassword),
+    needsContact: Boolean(reply.needsContact),
+    awaitingApproval: Boolean(reply.awaitingApproval),
+    contactDeadline: fields.contactDeadline || null,
+    abroadStatus: reply.abroadStatus || null,
+  }
+}
+
+export function userWithContacts(user: User, reply: Partial<ContactFields>): User {
+  const { phone, email, contactDeadline } = validFields(reply)
+  return {
+    ...user,
+    phone: phone || null,
+    email: email || null,
+    needsContact: Boolean(reply.needsContact),
+    awaitingApproval: Boolean(reply.awaitingApproval),
+    abroadStatus: reply.abroadStatus || null,
+    contactDeadline: contactDeadline || null,
+  }
 }
 
 /** Leaves out whoever has no id. */

@@ -2,7 +2,7 @@ import { setCallUser, useCall } from '@/calls/callStore'
 import type { User } from '@/core/protocol'
 import { networkError } from '@/core/service/apiError'
 import type { SocketHandlers } from '@/core/service/socket'
-import { gateOf, holdTempPassword } from '@/core/session/accountGate'
+import { gateOf } from '@/core/session/accountGate'
 import {
   accountName,
   AccountsFullError,
@@ -23,6 +23,7 @@ import {
   updateStoredSession,
 } from '@/core/session/sessionStorage'
 import { holdCover } from '@/core/session/switchCover'
+import { holdTempPassword } from '@/core/session/tempPassword'
 import { type AccountSummary, summaryOf, useAccounts } from '@/core/session/useAccounts'
 import { readUser } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'

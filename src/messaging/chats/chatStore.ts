@@ -1,6 +1,5 @@
 import { create } from 'zustand'
 import { api } from '@/core/service/api'
-import { setUnauthorizedHandler } from '@/core/service/restClient'
 import { connectSocket, disconnectSocket, emit, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { tellFollowers } from '@/core/session/followSession'
 import { foreground } from '@/platform/device/foreground'
@@ -46,7 +45,6 @@ export function createChatStore(env: ChatEnv) {
       },
     })
 
-    setUnauthorizedHandler(() => void get().logout({ revoked: true }))
     env.foreground.listen((active) => {
       if (active) history.readActive()
     })

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { cleanCode } from '@/core/session/accountGate'
+import { cleanCode } from '@/auth/cleanCode'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { clipboard } from '@/platform/otherApps/clipboard'

@@ -1,4 +1,3 @@
-import { isXiaomiFamily } from '@/core/device/deviceRules'
 import type { TextKey } from '@/i18n/text'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { phonePermissions } from '@/platform/otherApps/phonePermissions'
@@ -38,6 +37,13 @@ export const PHONE_ROWS: Record<PhoneRow, PhoneRowFacts> = {
     action: 'notif.open',
     open: phonePermissions.openPopupsPage,
   },
+}
+
+const XIAOMI_FAMILY = ['xiaomi', 'redmi', 'poco']
+
+/** Their phones hide notification settings of their own from other apps. */
+export function isXiaomiFamily(manufacturer: string | null, brand: string | null): boolean {
+  return [manufacturer, brand].some((name) => XIAOMI_FAMILY.includes((name ?? '').trim().toLowerCase()))
 }
 
 /** Those that are missing now. Where nobody can tell, nothing is asked for. */
