@@ -1,11 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { networkError } from '@/core/service/apiError'
 import { later, signIn, useChat } from '@/messaging/testService'
 import { saveProfileSetting } from './saveProfileSetting'
 
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 vi.mock('@/accounts/sessionWatch', () => ({
+  refreshMe: async () => {},
   patchAccount: (_id: number, fields: Partial<User>) =>
     useChat.setState(({ user }) => ({ user: user && { ...user, ...fields } })),
 }))
@@ -64,4 +66,31 @@ it('sends nothing more once the account has changed', async () => {
   answer.resolve({})
   await second
   expect(ask).toHaveBeenCalledTimes(1)
+})
+
+it('stands by a choice that the service took, whatever was read meanwhile', async () => {
+  const [answer] = answers()
+  vi.spyOn(api, 'updateProfile').mockReturnValue(answer.answer)
+  const saved = saveProfileSetting('dmPrivacy', 'friends')
+  useChat.setState(({ user }) => ({ user: user && { ...user, dmPrivacy: 'everyone' } }))
+  answer.resolve({})
+  expect(await saved).toBe(true)
+  expect(shown()).toBe('friends')
+})
+
+it('sends a choice, though it seems to stand, while nobody knows what the service holds', async () => {
+  const [lost, taken] = answers()
+  const ask = vi.spyOn(api, 'updateProfile').mockReturnValueOnce(lost.answer).mockReturnValue(taken.answer)
+  taken.resolve({})
+  void saveProfileSetting('dmPrivacy', 'friends')
+  const back = saveProfileSetting('dmPrivacy', 'everyone')
+  lost.reject(networkError())
+  expect(await back).toBe(true)
+  expect(ask).toHaveBeenLastCalledWith({ dmPrivacy: 'everyone' })
+
+  ask.mockRejectedValueOnce(networkError())
+  expect(await saveProfileSetting('dmPrivacy', 'friends')).toBe(false)
+  expect(shown()).toBe('everyone')
+  expect(await saveProfileSetting('dmPrivacy', 'everyone')).toBe(true)
+  expect(ask).toHaveBeenCalledTimes(4)
 })

@@ -1,7 +1,8 @@
-import { patchAccount } from '@/accounts/sessionWatch'
+import { patchAccount, refreshMe } from '@/accounts/sessionWatch'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { ProfileChange } from '@/core/service/apiAccount'
+import { ApiError } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -10,28 +11,41 @@ import { toast } from '@/ui/toast/toast'
 type Field = Exclude<keyof ProfileChange, 'currentPassword' | 'newPassword'>
 
 interface Saving {
-  /** What the service holds. */
+  /** What the service holds, as far as is known. */
   confirmed: unknown
   wanted: unknown
   end: Promise<void>
 }
 
+const keyOf = (userId: number, field: Field) => `${userId} ${field}`
+
 /** By account and field: two requests side by side could reach the service in the wrong order. */
 const savings = new Map<string, Saving>()
+/** An answer was lost, so the service may hold the new value or the old one. */
+const unsure = new Set<string>()
+
+const isLost = (error: unknown) => error instanceof ApiError && error.status === 0
 
 async function run(userId: number, field: Field, saving: Saving): Promise<void> {
+  const key = keyOf(userId, field)
   const isFront = () => useChat.getState().user?.id === userId
-  while (saving.wanted !== saving.confirmed && isFront()) {
+  while ((saving.wanted !== saving.confirmed || unsure.has(key)) && isFront()) {
     const sent = saving.wanted
     try {
       await api.updateProfile({ [field]: sent })
+      unsure.delete(key)
       saving.confirmed = sent
+      // A record that was read meanwhile may have brought the old value back.
+      patchAccount(userId, { [field]: saving.wanted })
     } catch (error) {
+      if (isLost(error)) unsure.add(key)
       // A newer choice still has its own chance.
       if (saving.wanted !== sent) continue
       saving.wanted = saving.confirmed
       patchAccount(userId, { [field]: saving.confirmed })
       if (isFront()) toast(apiErrorText(error, t('settings.error')))
+      if (unsure.has(key)) refreshMe().catch(() => {})
+      return
     }
   }
   // The user left with a choice still waiting.
@@ -45,9 +59,9 @@ export async function saveProfileSetting<Name extends Field>(
 ): Promise<boolean> {
   const { user } = useChat.getState()
   if (!user) return false
-  const key = `${user.id} ${name}`
+  const key = keyOf(user.id, name)
   const under = savings.get(key)
-  if (!under && user[name] === value) return true
+  if (!under && user[name] === value && !unsure.has(key)) return true
 
   const saving = under ?? { confirmed: user[name], wanted: value, end: Promise.resolve() }
   saving.wanted = value

@@ -1,7 +1,7 @@
 import { type Href, useFocusEffect } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { patchAccount } from '@/accounts/sessionWatch'
+import { patchAccount, refreshMe } from '@/accounts/sessionWatch'
 import { useOpenScreen } from '@/chat/openGates'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
@@ -138,6 +138,8 @@ function SecurityCard() {
 
 export function PrivacySettings() {
   const user = useChat((state) => state.user)
+  // Another device may have changed them.
+  useFocusEffect(useCallback(() => void refreshMe().catch(() => {}), []))
   return (
     <SettingsPage title={t('sec.title')} desc={t('sec.desc')}>
       {user && (

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { patchAccount } from '@/accounts/sessionWatch'
+import { patchAccount, refreshMe } from '@/accounts/sessionWatch'
 import { useOpenScreen } from '@/chat/openGates'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
@@ -26,18 +26,26 @@ import { useProfileJob } from './useProfileJob'
 
 const UNTOUCHED: ProfileEdits = { name: null, about: null }
 
+const textsOf = ({ name, about }: ProfileEdits, user: User) => ({
+  displayName: (name ?? user.displayName ?? '').trim(),
+  bio: (about ?? user.bio ?? '').trim(),
+})
+
 function useProfileTexts(user: User) {
   const [edits, setEdits] = useState(UNTOUCHED)
   const [sent, setSent] = useState<ProfileTexts | null>(null)
   const { busy: saving, run } = useProfileJob('profile.saveError')
 
   const save = () => {
-    const displayName = (edits.name ?? user.displayName ?? '').trim()
-    const bio = (edits.about ?? user.bio ?? '').trim()
-    if (!displayName) return toast(t('profile.nameEmpty'))
-    const texts = { displayName, bio }
-    setSent(texts)
+    const shown = textsOf(edits, user)
+    if (!shown.displayName) return toast(t('profile.nameEmpty'))
+    setSent(shown)
     void run(async (say) => {
+      // Both go out together, and the one left alone here may have changed on another device.
+      await refreshMe()
+      const now = useChat.getState().user
+      if (now?.id !== user.id) return
+      const texts = textsOf(edits, now)
       patchAccount(user.id, profileFields(await api.updateProfile(texts)))
       setEdits((held) => afterSave(held, texts))
       say(t('profile.saved'), '✅')
