@@ -11,10 +11,12 @@ export interface ContactsState {
   available: boolean
   /** The rows came in this session. */
   loaded: boolean
+  /** The last try to load them came to nothing. */
+  loadFailed: boolean
   rows: Contact[]
   /** How many numbers the service holds that have no account. */
   notOnTavik: number
-  /** As last read on this device. */
+  /** As last read on this device, once the service has been asked for the people in it. */
   book: PhoneBookEntry[]
   matchedKeys: Record<PhoneKey, number>
   /** Numbers of contacts removed on this device. */
@@ -36,6 +38,7 @@ export interface ContactsState {
 export const noContacts: ContactsState = {
   available: true,
   loaded: false,
+  loadFailed: false,
   rows: [],
   notOnTavik: 0,
   book: [],

@@ -38,7 +38,7 @@ async function fetchAll(): Promise<void> {
   if (!userId) return
   const isCurrent = sessionGuard()
   const isNewest = order()
-  set({ consented: readIntro(userId) === 'done' })
+  set({ consented: readIntro(userId) === 'done', loadFailed: false })
   const [list, nicknames, sync] = await Promise.allSettled([
     api.contacts.list(),
     api.friendNicknames(),
@@ -48,6 +48,7 @@ async function fetchAll(): Promise<void> {
   const isOff = list.status === 'rejected' && isContactsOff(list.reason)
   isComplete = nicknames.status === 'fulfilled' && (list.status === 'fulfilled' || isOff)
   const change: Partial<ContactsState> = {
+    loadFailed: list.status === 'rejected' && !isOff,
     // Nicknames do not depend on the contacts, which the service may have switched off.
     ...(nicknames.status === 'fulfilled' && { nicknames: readNicknames(nicknames.value) }),
     ...(isOff && { available: false }),

@@ -196,6 +196,20 @@ describe('a sync', () => {
     expect(await store().syncNow({ force: true })).toBeNull()
   })
 
+  it('offers nobody for whom the service has not looked', async () => {
+    const answer = later<ContactSyncAnswer>()
+    sync.mockReturnValueOnce(answer.answer)
+    vi.spyOn(api.contacts, 'setSync').mockResolvedValue(undefined)
+    const run = store().syncNow()
+    await settle()
+    expect(store().book).toEqual([])
+    answer.resolve({ onTavik: [], deferred: 0, retryAfterS: 0, digest: '' })
+    await run
+    expect(store().book).toHaveLength(1)
+    await store().setSyncOn(false)
+    expect(store().book).toEqual([])
+  })
+
   it('of an ended session changes nothing in the next one', async () => {
     const answer = later<ContactSyncAnswer>()
     sync.mockReturnValueOnce(answer.answer)

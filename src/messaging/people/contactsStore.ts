@@ -99,7 +99,7 @@ async function setSyncOn(on: boolean): Promise<boolean> {
     clearTimeout(retryTimer)
     writeSnapshot(userId, null)
   }
-  set({ syncOn: on })
+  set(on ? { syncOn: true } : { syncOn: false, book: [] })
   await (on ? syncNow({ force: true, full: true }) : load())
   return true
 }
@@ -128,8 +128,8 @@ async function removeAll(): Promise<boolean> {
   clearTimeout(retryTimer)
   writeSnapshot(userId, null)
   clearHidden(userId)
-  const { rows, matchedKeys, hiddenKeys, savedNames, ownNames, notOnTavik } = noContacts
-  set({ rows, matchedKeys, hiddenKeys, savedNames, ownNames, notOnTavik, syncOn: false })
+  const { rows, matchedKeys, hiddenKeys, savedNames, ownNames, notOnTavik, book } = noContacts
+  set({ rows, matchedKeys, hiddenKeys, savedNames, ownNames, notOnTavik, book, syncOn: false })
   return true
 }
 

@@ -31,17 +31,14 @@ async function mayRead(isCurrent: SessionCheck): Promise<boolean> {
   return permission === 'granted'
 }
 
-async function takeBook(isCurrent: SessionCheck): Promise<PhoneBookEntry[] | null> {
-  const book = await readPhoneBook()
-  if (!isCurrent()) return null
-  set({ book: keepSame(get().book, book) })
-  return book
-}
+const keepBook = (book: PhoneBookEntry[]) => set({ book: keepSame(get().book, book) })
 
 /** Never fails. */
 export async function readBookOnly(isCurrent: SessionCheck): Promise<null> {
   try {
-    if (await mayRead(isCurrent)) await takeBook(isCurrent)
+    if (!(await mayRead(isCurrent))) return null
+    const book = await readPhoneBook()
+    if (isCurrent()) keepBook(book)
   } catch {
     // The book held before, if any, stays.
   }
@@ -69,7 +66,7 @@ export async function runSync(
 
 function turnOff(userId: number): void {
   writeSnapshot(userId, null)
-  set({ syncOn: false })
+  set({ syncOn: false, book: [] })
 }
 
 async function upload(userId: number, isCurrent: SessionCheck, full: boolean): Promise<SyncResult | null> {
@@ -79,8 +76,8 @@ async function upload(userId: number, isCurrent: SessionCheck, full: boolean): P
     turnOff(userId)
     return null
   }
-  const book = await takeBook(isCurrent)
-  if (!book) return null
+  const book = await readPhoneBook()
+  if (!isCurrent()) return null
 
   const snapshot = full ? null : readSnapshot(userId)
   let plan = planSync(book, snapshot?.digest === state.digest ? snapshot : null)
@@ -98,5 +95,8 @@ async function upload(userId: number, isCurrent: SessionCheck, full: boolean): P
   writeLastSync(userId, now)
   set({ lastSyncAt: now })
   await load()
+  if (!isCurrent()) return null
+  // Before, everybody in it would have seemed to be without an account.
+  keepBook(book)
   return { answer, sent: plan.items }
 }

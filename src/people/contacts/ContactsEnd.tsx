@@ -2,12 +2,14 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { colors, fonts } from '@/ui/theme'
 import { Pose } from '../Pose'
 
 /** Below the contacts: why there are none, or that they are still coming. */
 export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; hasPeople: boolean }) {
   const loaded = useContacts((state) => state.loaded)
+  const hasFailed = useContacts((state) => state.loadFailed && !state.loaded)
   const isComing = useContacts(({ loaded, syncing, rows }) => !loaded || (syncing && rows.length === 0))
   if (isSearching && !hasPeople) {
     return <Text style={[styles.text, styles.alone, dirStyle(langDir())]}>{t('contacts.noMatch')}</Text>
@@ -20,6 +22,9 @@ export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; 
         <Text style={[styles.text, dirStyle(langDir())]}>{t('contacts.emptyBody')}</Text>
       </View>
     )
+  }
+  if (hasFailed) {
+    return <LoadFailed text={t('sec.loadFailed')} onRetry={() => void useContacts.getState().load()} />
   }
   return isComing ? <ActivityIndicator color={colors.accent} style={styles.waiting} /> : null
 }
