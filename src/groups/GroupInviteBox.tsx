@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import type { GroupInvite } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { SERVER_URL } from '@/core/service/serviceAddress'
@@ -15,7 +14,7 @@ import { colors, fonts } from '@/ui/theme'
 import { copyText } from '@/ui/toast/copyText'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
-import { useNewest } from '@/ui/useNewest'
+import { useRemembered } from '@/ui/useRemembered'
 import { daysLeft } from './chatInfoRules'
 
 interface GroupInviteBoxProps {
@@ -27,8 +26,8 @@ interface GroupInviteBoxProps {
 
 /** The link by which anybody can join a group. */
 export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInviteBoxProps) {
-  const { invite, resetting, reset } = useGroupInvite(conversationId)
-  if (invite === 'failed') return null
+  const { invite, failed, resetting, reset } = useGroupInvite(conversationId)
+  if (failed) return null
   const link = invite ? `${SERVER_URL}/join/${invite.code}` : ''
   const isUnknown = link === ''
 
@@ -96,25 +95,14 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
 const groupInvite = remembered(api.groupInvite)
 
 function useGroupInvite(conversationId: number) {
-  const [invite, setInvite] = useState<GroupInvite | 'failed' | null>(() => groupInvite.last(conversationId))
+  const { answer: invite, state, change } = useRemembered(groupInvite, conversationId)
   const [resetting, setResetting] = useState(false)
-  const askAnew = useNewest()
-  useEffect(() => {
-    const isWanted = askAnew()
-    groupInvite.ask(conversationId).then(
-      (loaded) => isWanted() && setInvite(loaded),
-      () => isWanted() && setInvite((held) => held ?? 'failed'),
-    )
-  }, [conversationId, askAnew])
 
   const reset = async () => {
     setResetting(true)
     const renew = async () => {
       const renewed = await api.resetGroupInvite(conversationId)
-      // A link that is still on its way is the old one, which leads nowhere now.
-      askAnew()
-      groupInvite.keep(renewed, conversationId)
-      setInvite(renewed)
+      change(() => renewed)
     }
     await tellOutcome(renew(), {
       done: t('group.linkReset'),
@@ -122,7 +110,7 @@ function useGroupInvite(conversationId: number) {
     })
     setResetting(false)
   }
-  return { invite, resetting, reset: () => void reset() }
+  return { invite, failed: state === 'failed', resetting, reset: () => void reset() }
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react'
+import { type ReactElement, useCallback, useMemo, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Person } from '@/core/protocol'
@@ -9,7 +9,7 @@ import { SearchField } from '@/ui/fields/SearchField'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { colors } from '@/ui/theme'
-import { useNewest } from '@/ui/useNewest'
+import { useRemembered } from '@/ui/useRemembered'
 import { FriendPick } from './FriendPick'
 import { filterFriends, nobodyKey } from './pickRules'
 import { PickStrip } from './PickStrip'
@@ -17,6 +17,7 @@ import { PickStrip } from './PickStrip'
 /** For the button of whoever shows the picker. */
 const FREE_ROOM = 120
 const NOBODY: readonly number[] = []
+const NO_FRIENDS: readonly Person[] = []
 const keyOf = ({ id }: Person) => String(id)
 
 interface UserPickerProps {
@@ -32,7 +33,9 @@ interface UserPickerProps {
 /** Chooses among the user's friends. Who is chosen is kept by whoever shows it. */
 export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: UserPickerProps) {
   const insets = useSafeAreaInsets()
-  const { friends, loading, failed, retry } = useFriendChoice()
+  const { answer, state, load } = useRemembered(myFriends)
+  const friends = answer ?? NO_FRIENDS
+  const failed = state === 'failed'
   const [typed, setTyped] = useState('')
   const shown = useMemo(() => filterFriends(friends, typed, exclude), [friends, typed, exclude])
   const picked = useMemo(
@@ -60,10 +63,10 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
         initialNumToRender={12}
         ListEmptyComponent={
           <Nobody
-            loading={loading}
+            loading={state === 'loading'}
             failed={failed}
             text={t(nobodyKey(friends, exclude, failed))}
-            onRetry={retry}
+            onRetry={() => void load()}
           />
         }
         ListFooterComponent={footer}
@@ -89,37 +92,6 @@ function Nobody({ loading, failed, text, onRetry }: NobodyProps) {
 }
 
 const myFriends = remembered(async () => (await api.friends()).map(({ user }) => user))
-
-interface FriendChoice {
-  friends: readonly Person[]
-  /** Nothing has come yet. */
-  loading: boolean
-  /** And nobody is known from before. */
-  failed: boolean
-}
-
-function begin(): FriendChoice {
-  const friends = myFriends.last()
-  return { friends: friends ?? [], loading: friends === null, failed: false }
-}
-
-function useFriendChoice() {
-  const [choice, setChoice] = useState(begin)
-  const askAnew = useNewest()
-  const load = useCallback(async () => {
-    const isWanted = askAnew()
-    const friends = await myFriends.ask().catch(() => null)
-    if (!isWanted()) return
-    if (friends) setChoice({ friends, loading: false, failed: false })
-    else setChoice((old) => ({ ...old, loading: false, failed: old.friends.length === 0 }))
-  }, [askAnew])
-  useEffect(() => void load(), [load])
-  const retry = () => {
-    setChoice((old) => ({ ...old, loading: true }))
-    void load()
-  }
-  return { ...choice, retry }
-}
 
 const styles = StyleSheet.create({
   fill: { flex: 1, minHeight: 0 },

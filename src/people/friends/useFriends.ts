@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useRef } from 'react'
 import type { Friendship } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
@@ -7,14 +7,8 @@ import { SessionOver } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { haptic } from '@/ui/haptics'
 import { toast } from '@/ui/toast/toast'
-import { useNewest } from '@/ui/useNewest'
+import { useRemembered } from '@/ui/useRemembered'
 import { type FriendLists, typedUsername } from './friendListRules'
-
-interface FriendsState extends FriendLists {
-  /** Nothing has come yet. */
-  loading: boolean
-  loadFailed: boolean
-}
 
 const friendLists = remembered(async (): Promise<FriendLists> => {
   const lists = [api.friends('accepted'), api.incomingFriendRequests(), api.friends('pending')] as const
@@ -22,42 +16,19 @@ const friendLists = remembered(async (): Promise<FriendLists> => {
   return { friends, incoming, outgoing }
 })
 
-function begin(): FriendsState {
-  const lists = friendLists.last()
-  const none = { friends: [], incoming: [], outgoing: [] }
-  return { ...(lists ?? none), loading: lists === null, loadFailed: false }
-}
+const NOBODY: FriendLists = { friends: [], incoming: [], outgoing: [] }
 
 /** The user's friends and requests, as long as a screen shows them. */
 export function useFriends() {
-  const [state, setState] = useState(begin)
-  const askAnew = useNewest()
+  const { answer, state, load, change } = useRemembered(friendLists, undefined, () =>
+    toast(t('friends.loadFailed')),
+  )
   const answering = useRef(0)
-
-  const load = useCallback(async () => {
-    const isWanted = askAnew()
-    const lists = await friendLists.ask().catch(() => null)
-    if (!isWanted()) return
-    if (!lists) {
-      toast(t('friends.loadFailed'))
-      setState((old) => ({ ...old, loading: false, loadFailed: true }))
-      return
-    }
-    setState({ ...lists, loading: false, loadFailed: false })
-  }, [askAnew])
-
-  useEffect(() => {
-    // The screen itself comes first.
-    const timer = setTimeout(load, 0)
-    return () => clearTimeout(timer)
-  }, [load])
 
   const respond = useCallback(
     async ({ id }: Friendship, accepts: boolean) => {
-      // Lists that are on their way would bring the request back.
-      askAnew()
       answering.current += 1
-      setState((old) => ({ ...old, incoming: old.incoming.filter((request) => request.id !== id) }))
+      change((lists) => ({ ...lists, incoming: lists.incoming.filter((request) => request.id !== id) }))
       try {
         await (accepts ? api.acceptFriend(id) : api.rejectFriend(id))
         haptic(accepts ? 'success' : 'warning')
@@ -70,7 +41,7 @@ export function useFriends() {
       }
       if (answering.current === 0) void load()
     },
-    [load, askAnew],
+    [load, change],
   )
 
   /** true once the service has taken it. */
@@ -93,5 +64,12 @@ export function useFriends() {
     },
     [load],
   )
-  return { ...state, load, respond, ask }
+  return {
+    ...(answer ?? NOBODY),
+    loading: state === 'loading',
+    loadFailed: state === 'failed',
+    load,
+    respond,
+    ask,
+  }
 }
