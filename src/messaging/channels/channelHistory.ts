@@ -65,7 +65,7 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
       historyLoaded: { ...historyLoaded, [channelId]: true },
       hasOlder: { ...hasOlder, [channelId]: latest.hasOlder },
     })
-    reading.actions.readChannel(channelId)
+    reading.catchUp(channelId)
   }
 
   /** Without a connection the next one brings the page. */

@@ -14,78 +14,80 @@ import {
 import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
 import type { ServersChange } from './serverChanges'
-import type { ServerSummaries } from './serverSummaries'
+import type { ServerList } from './serverList'
 
 const TELL_AGAIN_MS = 1000
 const MOST_UNREAD = 100
 const MOST_MENTIONS = 100
 /** Of a server that was not opened. */
 const MOST_ROW_MENTIONS = 999
-const NOTHING_NEW = { unreadCount: 0, mentionCount: 0 }
 
 export type ChannelReading = ReturnType<typeof createReading>
 
 /** What the user looks at, what they have read, and what waits for them. */
-export function createReading(core: ChannelsCore, { refreshSummaries }: ServerSummaries) {
-  const { get, set } = core
+export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
+  const { get, set, latest } = core
   /** The channel on screen, when it shows its messages and not its voices. */
   let textChannelId: number | null = null
-  /** By channel: up to where the service knows that the user has read. */
-  const toldRead = new Map<number, number>()
-  /** By channel: what the user has read since, told together in a moment. */
-  const untold = new Map<number, { messageId: number; timer: ReturnType<typeof setTimeout> }>()
+  /** Its newest messages are on screen too, not only those of an earlier visit. */
+  let isCaughtUp = false
+  /** By channel: up to where the user has read, on whatever device. */
+  const read = new Map<number, number>()
+  /** By channel: up to where the service has shown that it knows. */
+  const known = new Map<number, number>()
+  /** By channel: the marks that wait a moment for newer ones. */
+  const waiting = new Map<number, ReturnType<typeof setTimeout>>()
 
-  /** The user is looking at the channel's messages. */
-  const isReading = (channelId: number) => textChannelId === channelId && foreground.isActive()
+  /** The user is looking at the channel's newest messages. */
+  const isReading = (channelId: number) => textChannelId === channelId && isCaughtUp && foreground.isActive()
 
   const readChannel: ChannelActions['readChannel'] = (channelId) => {
     if (!isReading(channelId)) return
-    const { details, pastDetails } = get()
-    const serverId = serverOfChannel(details, channelId) ?? serverOfChannel(pastDetails, channelId)
-    if (serverId) set(core.changedServers(inChannel(serverId, channelId, NOTHING_NEW)))
-    const messageId = newestRealId(get().messages[channelId])
-    if (messageId <= (toldRead.get(channelId) ?? 0)) return
-    const waiting = untold.get(channelId)
-    if (waiting) waiting.messageId = messageId
-    else if (toldRead.has(channelId)) untold.set(channelId, { messageId, timer: tellSoon(channelId) })
-    else tellRead(channelId, messageId)
+    clearBadge(channelId)
+    const isFirst = !read.has(channelId)
+    if (!raise(read, channelId, newestRealId(get().messages[channelId]))) return
+    if (isFirst) tellRead(channelId)
+    else if (!waiting.has(channelId)) {
+      waiting.set(
+        channelId,
+        setTimeout(() => tellRead(channelId), TELL_AGAIN_MS),
+      )
+    }
   }
 
-  function tellSoon(channelId: number) {
-    return setTimeout(() => {
-      const messageId = untold.get(channelId)?.messageId ?? 0
-      untold.delete(channelId)
-      tellRead(channelId, messageId)
-    }, TELL_AGAIN_MS)
+  /** Takes away what was read, and leaves what came after it. */
+  function clearBadge(channelId: number, upTo = Infinity): void {
+    latest.forget((message) => message.channelId === channelId && message.messageId <= upTo)
+    set(core.changedServers(inChannel(channelId, latest.countInChannel(channelId))))
   }
 
-  function tellRead(channelId: number, messageId: number): void {
-    if (messageId <= (toldRead.get(channelId) ?? 0)) return
-    if (emit('channel:read', { channelId, messageId })) noteRead(channelId, messageId)
+  function tellRead(channelId: number): void {
+    stopWaiting(channelId)
+    const messageId = read.get(channelId) ?? 0
+    if (messageId > (known.get(channelId) ?? 0)) emit('channel:read', { channelId, messageId })
   }
 
-  /** The service knows this by itself: the user wrote the message, or read it on another device. */
-  function noteRead(channelId: number, messageId: number): void {
-    if (messageId > (toldRead.get(channelId) ?? 0)) toldRead.set(channelId, messageId)
+  function stopWaiting(channelId: number): void {
+    clearTimeout(waiting.get(channelId))
+    waiting.delete(channelId)
   }
 
   function forgetReading(channelIds: Iterable<number>): void {
     for (const channelId of channelIds) {
       if (channelId === textChannelId) textChannelId = null
-      clearTimeout(untold.get(channelId)?.timer)
-      untold.delete(channelId)
-      toldRead.delete(channelId)
+      stopWaiting(channelId)
+      read.delete(channelId)
+      known.delete(channelId)
     }
   }
 
-  /** Read on another device, or written there. */
+  /** Read on this device or another, or written there. */
   function channelRead({ serverId, channelId, messageId }: EventPayload<'channel:read'>): void {
-    noteRead(channelId, messageId)
-    const home = serverOfChannel(get().details, channelId) ?? serverId
-    set(core.changedServers(inChannel(home, channelId, NOTHING_NEW)))
-    if (get().details[home]) return
+    raise(known, channelId, messageId)
+    // What was read here is off the badge already; the echo would take more.
+    if (raise(read, channelId, messageId)) clearBadge(channelId, messageId)
     const row = serverRow(serverId)
-    if (row?.unreadCount || row?.mentionCount) refreshSummaries()
+    if (!get().details[serverId] && (row?.unreadCount || row?.mentionCount)) refreshSoon()
   }
 
   const serverRow = (serverId: number) => get().servers.find(({ id }) => id === serverId)
@@ -93,32 +95,34 @@ export function createReading(core: ChannelsCore, { refreshSummaries }: ServerSu
   const isOwn = (event: { senderId: number }) => event.senderId === useChat.getState().user?.id
 
   function countActivity(event: EventPayload<'channel:activity'>): void {
-    const { serverId, channelId } = event
+    const { serverId, channelId, messageId } = event
     if (!serverId || !channelId) return
     if (isOwn(event)) return channelRead(event)
     if (isReading(channelId)) return
     const step = Math.min(MOST_UNREAD, Math.max(1, Number(event.count) || 1))
     const isOpened = serverId in get().details
     if (!isOpened && isMuted(serverRow(serverId)?.mutedChannels[channelId])) return
+    latest.add({ serverId, channelId, messageId, unreadCount: step, mentionCount: 0 })
     const change = isOpened
-      ? inChannel(serverId, channelId, ({ unreadCount }) => ({
+      ? inChannel(channelId, ({ unreadCount }) => ({
           unreadCount: Math.min(MOST_UNREAD, unreadCount + step),
         }))
       : inRow(serverId, ({ unreadCount }) => ({ unreadCount: unreadCount + step }))
-    set(core.countedServers(serverId, change))
+    set(change(get()))
   }
 
   function countMention(event: EventPayload<'mention:new'>): void {
-    const { serverId, channelId } = event
+    const { serverId, channelId, messageId } = event
     if (!serverId || !channelId || isOwn(event) || isReading(channelId)) return
+    latest.add({ serverId, channelId, messageId, unreadCount: 0, mentionCount: 1 })
     const isOpened = get().details[serverId]?.channels.some(({ id }) => id === channelId)
     const oneMore = (most: number) => (held: { mentionCount: number }) => ({
       mentionCount: Math.min(most, held.mentionCount + 1),
     })
     const change = isOpened
-      ? inChannel(serverId, channelId, oneMore(MOST_MENTIONS))
+      ? inChannel(channelId, oneMore(MOST_MENTIONS))
       : inRow(serverId, oneMore(MOST_ROW_MENTIONS))
-    set(core.countedServers(serverId, change))
+    set(change(get()))
   }
 
   const handlers: SocketHandlers = { 'channel:read': channelRead, 'mention:new': countMention }
@@ -127,27 +131,54 @@ export function createReading(core: ChannelsCore, { refreshSummaries }: ServerSu
     actions: { readChannel },
     handlers,
     isReading,
-    noteRead,
     countActivity,
     forgetReading,
     openTextChannel: () => textChannelId,
+
     setTextChannel(channelId: number | null): void {
+      if (textChannelId !== null && waiting.has(textChannelId)) tellRead(textChannelId)
       textChannelId = channelId
+      isCaughtUp = false
     },
+
+    /** The newest messages of the channel have come. */
+    catchUp(channelId: number): void {
+      isCaughtUp ||= channelId === textChannelId
+      readChannel(channelId)
+    },
+
+    /** Messages were missed; and what was told over the last connection may not have come. */
+    reconnected(): void {
+      isCaughtUp = false
+      for (const channelId of read.keys()) tellRead(channelId)
+    },
+
+    /** The service knows this by itself: the user wrote the message. */
+    noteWritten: (channelId: number, messageId: number) => raise(known, channelId, messageId),
+
     forget(): void {
-      forgetReading([...untold.keys(), ...toldRead.keys()])
+      forgetReading([...read.keys(), ...known.keys()])
+      latest.forget(() => true)
       textChannelId = null
     },
   }
 }
 
+/** False when the mark is as high already. */
+function raise(marks: Map<number, number>, channelId: number, messageId: number): boolean {
+  if (!(messageId > (marks.get(channelId) ?? 0))) return false
+  marks.set(channelId, messageId)
+  return true
+}
+
 /** Changes a channel of an opened server and counts the server again. */
 function inChannel(
-  serverId: number,
   channelId: number,
   patch: Partial<Channel> | ((channel: Channel) => Partial<Channel>),
 ): ServersChange {
   return (held) => {
+    const serverId = serverOfChannel(held.details, channelId)
+    if (!serverId) return {}
     const details = patchChannel(held.details, serverId, channelId, patch)
     return { details, servers: recountServer(held.servers, details, serverId) }
   }

@@ -9,8 +9,8 @@ import {
   patchChannel,
   planServerChange,
   recountServer,
-  rejoinedServers,
   restSendIsFinal,
+  settleCounts,
   settleLatest,
 } from './channelRules'
 
@@ -139,13 +139,18 @@ it('knows which refusals over REST no repetition changes', () => {
   ).toBe(false)
 })
 
-it('takes back a removal only for a list asked for after it', () => {
-  const removed = { 1: 'kicked', 2: 'kicked', 3: 'left' }
-  const seq = new Map([
-    [1, 4],
-    [2, 6],
-  ])
-  expect([...rejoinedServers(removed, seq, [1, 2, 9], 5)]).toEqual([1])
+it.each([
+  ['knew of it', 3, 3, 1, 3],
+  ['did not know', 2, 3, 1, 3],
+  ['found it read on another device', 0, 9, 1, 1],
+  ['found more than was heard of', 7, 1, 1, 7],
+  ['comes first', 3, undefined, 1, 3],
+  ['comes first and knows nothing', 0, undefined, 2, 2],
+  ['was quiet', 4, 9, 0, 4],
+])('counts anew by an answer that %s', (_, answered, held, written, count) => {
+  const counts = (unreadCount: number) => ({ unreadCount, mentionCount: 0 })
+  const settled = settleCounts(counts(answered), held === undefined ? held : counts(held), counts(written))
+  expect(settled.unreadCount).toBe(count)
 })
 
 it('plans the reloads of a server change', () => {

@@ -77,6 +77,22 @@ export function serverOfChannel(details: Details, channelId: number): number | n
   return holder?.id ?? null
 }
 
+export type Counts = Pick<Channel, 'unreadCount' | 'mentionCount'>
+
+/**
+ * The counts of an answer while which `written` came. Whether it knows of that cannot be told; the held counts
+ * do, unless they are out of what is possible.
+ */
+export function settleCounts<Row extends Counts>(
+  answered: Row,
+  held: Counts | undefined,
+  written: Counts,
+): Row {
+  const settled = (field: keyof Counts) =>
+    Math.min(answered[field] + written[field], Math.max(answered[field], written[field], held?.[field] ?? 0))
+  return { ...answered, unreadCount: settled('unreadCount'), mentionCount: settled('mentionCount') }
+}
+
 export function newestRealId(messages: Message[] | undefined): number {
   return messages?.findLast(({ id, sending, failed }) => id > 0 && !sending && !failed)?.id ?? 0
 }
@@ -141,16 +157,6 @@ export function restSendIsFinal(status: number, code: string | null): boolean {
 
 export const sendRefusalKey = (code: string | null | undefined, hasFile: boolean): TextKey | null =>
   codeKey(hasFile ? CHANNEL_FILE_ERRORS : CHANNEL_SEND_ERRORS, code)
-
-/** The servers marked removed that a list shows again, when it was asked for (at `start`) after the removal. */
-export function rejoinedServers(
-  removed: Record<number, string>,
-  removalSeq: ReadonlyMap<number, number>,
-  listed: number[],
-  start: number,
-): Set<number> {
-  return new Set(listed.filter((id) => id in removed && (removalSeq.get(id) ?? 0) <= start))
-}
 
 /** Spreads the reloads of a server's members over a second. */
 export function changedDelay(random = Math.random()): number {

@@ -149,7 +149,7 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     if (!channelId) return
     stopFailTimer(tempId)
     history.journalOf(channelId)?.arrived.set(message.id, message)
-    reading.noteRead(channelId, message.id)
+    reading.noteWritten(channelId, message.id)
     core.setMessages(channelId, (list) => {
       // Acknowledgement and event tell the same; the second changes nothing.
       const isKnown = indexOfMessage(list, message.id) >= 0 && withoutBubble(list, tempId, clientId) === list

@@ -163,9 +163,9 @@ describe('the list', () => {
   })
 })
 
-describe('an opened server', () => {
-  const known = () => knownServer(store(), 1)?.channels.length
+const known = () => knownServer(store(), 1)?.channels.length
 
+describe('an opened server', () => {
   it('can be shown after a reconnect while it comes anew, but not once it is lost', async () => {
     connect()
     await store().loadServer(1)
@@ -212,6 +212,68 @@ describe('an opened server', () => {
     await store().loadServer(2)
     await vi.advanceTimersByTimeAsync(RETRY_MS)
     expect(server).toHaveBeenCalledTimes(1)
+  })
+})
+
+describe('a server that changes', () => {
+  it('while it is loaded for the first time is loaded once more', async () => {
+    const release = store().watchServer(1)
+    const old = later<ServerDetail>()
+    server.mockReturnValueOnce(old.answer).mockResolvedValue(detail(1))
+    const loading = store().loadServer(1)
+    tell('server:changed', { serverId: 1, what: 'roles' })
+    old.resolve(detail(1, channel(10)))
+    await loading
+    expect(known()).toBe(1)
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(known()).toBe(0)
+    release()
+  })
+
+  it('is asked for until it comes when the service fails', async () => {
+    connect()
+    const release = store().watchServer(1)
+    await store().loadServer(1)
+    server.mockRejectedValueOnce(new ApiError('HTTP 503', 503)).mockResolvedValue(detail(1))
+    tell('server:changed', { serverId: 1, what: 'channels' })
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(known()).toBe(1)
+    await vi.advanceTimersByTimeAsync(RETRY_MS)
+    expect(known()).toBe(0)
+    release()
+  })
+
+  it('comes into the list when it was joined on another device', async () => {
+    await store().loadServers()
+    myServers.mockResolvedValue([row(1), row(2), row(3)])
+    tell('server:changed', { serverId: 3, what: 'members' })
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(ids()).toEqual([1, 2, 3])
+  })
+
+  it('is not fetched anew for each message, and counts them all the same', async () => {
+    connect()
+    const release = store().watchServer(1)
+    await store().loadServers()
+    let written = 0
+    const answerLate = async () => {
+      const unreadCount = written
+      await new Promise((resolve) => setTimeout(resolve, 300))
+      return unreadCount
+    }
+    server.mockImplementation(async () => detail(1, channel(10, { unreadCount: await answerLate() })))
+    myServers.mockImplementation(async () => [row(1), row(2, { unreadCount: await answerLate() })])
+    void store().loadServer(1)
+    for (; written < 50; await vi.advanceTimersByTimeAsync(200)) {
+      written += 1
+      for (const serverId of [1, 2]) {
+        tell('channel:activity', { serverId, channelId: serverId * 10, senderId: 2, messageId: written })
+      }
+      if (written === 20) void store().loadServers()
+    }
+    expect(store().servers.map(({ unreadCount }) => unreadCount)).toEqual([50, 50])
+    expect([server.mock.calls.length, myServers.mock.calls.length]).toEqual([1, 2])
+    release()
   })
 })
 
@@ -293,7 +355,7 @@ describe('changes', () => {
   it('of servers that are not open refresh the counts, at most every 5 s', async () => {
     await store().loadServers()
     myServers.mockClear()
-    myServers.mockResolvedValue([row(1, { unreadCount: 4 })])
+    myServers.mockResolvedValue([row(1, { unreadCount: 4 }), row(2)])
     tell('server:changed', { serverId: 1, what: 'channels' })
     tell('server:changed', { serverId: 2, what: 'channels' })
     await vi.advanceTimersByTimeAsync(15_000)

@@ -1,12 +1,10 @@
 import { useCall } from '@/calls/callStore'
 import { keepSame, without } from '@/core/keepSame'
-import type { Server, ServerDetail } from '@/core/protocol'
+import type { ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { emit, getSocket, type SocketHandlers } from '@/core/service/socket'
-import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
-import { answerOrder } from '@/messaging/answerOrder'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
@@ -14,123 +12,86 @@ import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import type { ChannelHistory } from './channelHistory'
 import type { ChannelReading } from './channelReading'
-import { changedDelay, patchServer, planServerChange, recountServer, rejoinedServers } from './channelRules'
+import { changedDelay, patchServer, planServerChange, recountServer, settleCounts } from './channelRules'
 import type { ChannelsCore } from './channelsCore'
 import type { ServerActions } from './channelsState'
-import type { ServersChange, ServersNews } from './serverChanges'
-import { readServerDetail, readServers } from './serverRecords'
-import { recountOpened, type ServerSummaries } from './serverSummaries'
+import type { ServersAnswer, ServersChange } from './serverChanges'
+import type { ServerList } from './serverList'
+import { readServerDetail } from './serverRecords'
 
 const LEAVE_ECHO_MS = 15_000
 
 type Timer = ReturnType<typeof setTimeout>
 
-export type ChannelServers = ReturnType<typeof createServers>
-
-/** The user's servers: the list, the opened ones, and losing them. */
+/** The opened servers, and losing servers. */
 export function createServers(
   core: ChannelsCore,
-  { refreshSummaries }: ServerSummaries,
+  { loadServers, refreshSoon }: ServerList,
   reading: ChannelReading,
   history: ChannelHistory,
 ) {
-  const { get, set } = core
+  const { get, set, latest } = core
   /** By server: how many screens on display show it. */
   const watchers = new Map<number, number>()
-  /** Rises with every removal, over all sessions. */
-  let removals = 0
-  /** By server: the removal that took it away. */
-  const removalSeq = new Map<number, number>()
   /** Servers being left, each until the service has told of it or the time for that is over. */
   const leaving = new Map<number, Timer | null>()
   /** By server: what changed there since the last reload. */
   const changes = new Map<number, { kinds: Set<string>; timer: Timer }>()
-  /** Servers, and the list of them, that were asked for and have not come in this session. */
-  const missing = new Set<number>()
-  const retries = new Map<number, Timer>()
-  let isListMissing = false
-  const listOrder = answerOrder()
-  const detailOrder = answerOrder<number>()
-
-  /** Members again: `start` is the removal before which the service was asked. */
-  function unmarkListed(serverIds: number[], start: number): void {
-    unmark(rejoinedServers(get().removed, removalSeq, serverIds, start))
-  }
-
-  function unmark(serverIds: Iterable<number>): void {
-    for (const id of serverIds) removalSeq.delete(id)
-    set({ removed: without(get().removed, serverIds) })
-  }
-
-  const loadServers: ServerActions['loadServers'] = async () => {
-    isListMissing ||= !get().serversLoaded
-    set({ loadingServers: true })
-    const isCurrent = sessionGuard()
-    const isNewest = listOrder()
-    const start = removals
-    const { answer, news } = await core.withNews(api.myServers().then(readServers, () => null))
-    if (!isCurrent()) return
-    if (answer && isNewest()) takeList(answer, news, start)
-    set({ serversLoaded: true, serversFailed: answer === null, loadingServers: false })
-  }
-
-  function takeList(rows: Server[], news: ServersNews, start: number): void {
-    isListMissing = false
-    const { servers, details } = get()
-    const listed = news.addTo({ servers: rows, details }).servers
-    const ids = listed.map(({ id }) => id)
-    unmarkListed(ids, start)
-    set({ servers: keepSame(servers, recountOpened(listed, details)) })
-    if (ids.some((id) => news.written.has(id) && !(id in details))) refreshSummaries()
-  }
+  /** Servers that could not be loaded, though the service may give them later. */
+  const missed = new Set<number>()
+  let retryTimer: Timer | undefined
 
   const loadServer: ServerActions['loadServer'] = async (serverId, { quiet = false } = {}) => {
-    const isNewest = detailOrder(serverId)
-    const start = removals
-    if (!(serverId in get().details)) missing.add(serverId)
     try {
-      const { answer, news } = await core.withNews(api.server(serverId).then(readServerDetail))
-      if (!answer) return null
-      return isNewest() ? takeDetail(answer, news, start) : (get().details[serverId] ?? null)
+      const reply = await core.askServers(serverId, api.server(serverId).then(readServerDetail))
+      return reply ? takeDetail(serverId, reply) : (get().details[serverId] ?? null)
     } catch (failure) {
       if (isRemoval(serverId, failure)) {
         serverRemoved({ serverId, reason: 'kicked' })
         return null
       }
-      if (isPassing(failure)) tryAgain(serverId)
+      if (isPassing(failure)) {
+        missed.add(serverId)
+        retryTimer ??= setTimeout(loadMissed, RETRY_MS)
+      }
       if (!quiet && !(serverId in get().removed)) tellFailure(failure, t('srv.loadServerFailed'))
       return null
     }
   }
 
-  /** For the screen that waits for it. Without a connection the next one brings the server. */
-  function tryAgain(serverId: number): void {
-    clearTimeout(retries.get(serverId))
-    const load = () => {
-      retries.delete(serverId)
-      const isAwaited = missing.has(serverId) && watchers.has(serverId)
-      if (isAwaited && getSocket()?.connected) void loadServer(serverId, { quiet: true })
-    }
-    retries.set(serverId, setTimeout(load, RETRY_MS))
+  /** For the screens that wait. Without a connection the next one brings the servers. */
+  function loadMissed(): void {
+    clearTimeout(retryTimer)
+    retryTimer = undefined
+    if (!getSocket()?.connected) return
+    for (const serverId of missed) if (watchers.has(serverId)) void loadServer(serverId, { quiet: true })
   }
 
-  function takeDetail(reply: ServerDetail, news: ServersNews, start: number): ServerDetail | null {
-    const { id } = reply
-    const { servers, details: held } = get()
-    const channels = reply.channels.map((channel) =>
-      reading.isReading(channel.id) ? { ...channel, unreadCount: 0 } : channel,
-    )
-    const known = news.addTo({ servers, details: { ...held, [id]: { ...reply, channels } } }).details[id]
-    // Left or lost meanwhile.
-    if (!known) return null
-    missing.delete(id)
-    unmarkListed([id], start)
-    const detail = keepSame(held[id], known)
-    const details = held[id] === detail ? held : { ...held, [id]: detail }
+  function takeDetail(
+    serverId: number,
+    { answer, askedAt, withNews }: ServersAnswer<ServerDetail | null>,
+  ): ServerDetail | null {
+    const { servers, details, removed } = get()
+    const held = details[serverId]
+    const news =
+      answer && withNews({ servers, details: { ...details, [serverId]: answer } }).details[serverId]
+    // Unreadable, or lost meanwhile.
+    if (!news) return null
+    missed.delete(serverId)
+    const channels = news.channels.map((channel) => {
+      if (reading.isReading(channel.id)) return { ...channel, unreadCount: 0, mentionCount: 0 }
+      const before = held?.channels.find(({ id }) => id === channel.id)
+      return settleCounts(channel, before, latest.countInChannel(channel.id, askedAt))
+    })
+    const detail = keepSame(held, { ...news, channels })
+    const opened = held === detail ? details : { ...details, [serverId]: detail }
     const { mutedUntil } = detail
-    set({ details, servers: recountServer(patchServer(servers, id, { mutedUntil }), details, id) })
-    emit('channel:voice:queryServer', { serverId: id })
-    if (news.written.has(id)) reloadSoon(id, 'channels')
+    set({
+      details: opened,
+      servers: recountServer(patchServer(servers, serverId, { mutedUntil }), opened, serverId),
+      removed: without(removed, [serverId]),
+    })
+    emit('channel:voice:queryServer', { serverId })
     return detail
   }
 
@@ -138,8 +99,11 @@ export function createServers(
   function isRemoval(serverId: number, failure: unknown): boolean {
     if (!(failure instanceof ApiError) || failure.message === `HTTP ${failure.status}`) return false
     const isGone = failure.status === 404 || (failure.status === 403 && !failure.code)
-    return isGone && !leaving.has(serverId) && (watchers.has(serverId) || serverId in get().details)
+    return isGone && !leaving.has(serverId) && isOpened(serverId)
   }
+
+  /** Also while it is loaded for the first time. */
+  const isOpened = (serverId: number) => watchers.has(serverId) || serverId in get().details
 
   const watchServer: ServerActions['watchServer'] = (serverId) => {
     watchers.set(serverId, (watchers.get(serverId) ?? 0) + 1)
@@ -159,11 +123,10 @@ export function createServers(
     const isOwnLeave = timer !== undefined
     if (timer) clearTimeout(timer)
     leaving.delete(serverId)
-    if (!isOwnLeave) removalSeq.set(serverId, ++removals)
 
     const state = get()
     const channelIds = state.details[serverId]?.channels.map(({ id }) => id) ?? []
-    missing.delete(serverId)
+    missed.delete(serverId)
     reading.forgetReading(channelIds)
     history.forgetLoads(channelIds)
     set({
@@ -201,31 +164,26 @@ export function createServers(
     set(core.changedServers(withoutServer(serverId)))
   }
 
+  /** Many small changes of a server are answered by one reload. */
   function serverChanged({ serverId, what }: EventPayload<'server:changed'>): void {
     if (!serverId) return
-    if (serverId in get().removed) {
-      unmark([serverId])
-      void loadServers()
-    }
-    reloadSoon(serverId, what || 'detail')
-  }
-
-  /** A server's many small changes are answered by one reload. */
-  function reloadSoon(serverId: number, kind: string): void {
     const change = changes.get(serverId) ?? {
       kinds: new Set<string>(),
       timer: setTimeout(() => void reloadChanged(serverId), changedDelay()),
     }
-    change.kinds.add(kind)
+    change.kinds.add(what || 'detail')
     changes.set(serverId, change)
   }
 
   async function reloadChanged(serverId: number): Promise<void> {
     const kinds = changes.get(serverId)?.kinds ?? new Set()
     changes.delete(serverId)
-    const plan = planServerChange(kinds, serverId in get().details)
-    if (plan.list) void loadServers()
-    if (plan.summaries) refreshSummaries()
+    const plan = planServerChange(kinds, isOpened(serverId))
+    const { servers, serversLoaded } = get()
+    // Only members hear of changes: a server that is not in the list was joined on another device.
+    const isNew = serversLoaded && !servers.some(({ id }) => id === serverId)
+    if (plan.list || isNew) void loadServers()
+    else if (plan.summaries) refreshSoon()
     if (!plan.detail) return
     const detail = await loadServer(serverId, { quiet: true })
     const { activeChannelId } = get()
@@ -238,34 +196,34 @@ export function createServers(
   return {
     actions: { loadServers, loadServer, watchServer, leaveServer },
     handlers,
-    unmark,
 
     /** The first connection of a session only makes up for what failed before it. */
     catchUp(isFirst: boolean): void {
-      const { serversLoaded, loadingServers, details, pastDetails } = get()
+      const { serversLoaded, serversFailed, loadingServers, details, pastDetails } = get()
+      if (isFirst) {
+        for (const serverId of watchers.keys()) {
+          if (serverId in details) emit('channel:voice:queryServer', { serverId })
+        }
+        loadMissed()
+        if (serversFailed) void loadServers()
+        return
+      }
       const unwatched = Object.keys(details)
         .map(Number)
         .filter((id) => !watchers.has(id))
-      if (!isFirst) {
-        set({ details: without(details, unwatched), pastDetails: { ...pastDetails, ...details } })
-      }
-      for (const serverId of watchers.keys()) {
-        if (!isFirst || missing.has(serverId)) void loadServer(serverId, { quiet: true })
-        else if (serverId in details) emit('channel:voice:queryServer', { serverId })
-      }
-      if ((serversLoaded || loadingServers) && (!isFirst || isListMissing)) void loadServers()
+      set({ details: without(details, unwatched), pastDetails: { ...pastDetails, ...details } })
+      for (const serverId of watchers.keys()) void loadServer(serverId, { quiet: true })
+      if (serversLoaded || loadingServers) void loadServers()
     },
 
     forget(): void {
       for (const { timer } of changes.values()) clearTimeout(timer)
       for (const timer of leaving.values()) if (timer) clearTimeout(timer)
-      for (const timer of retries.values()) clearTimeout(timer)
+      clearTimeout(retryTimer)
+      retryTimer = undefined
       changes.clear()
-      retries.clear()
       leaving.clear()
-      removalSeq.clear()
-      missing.clear()
-      isListMissing = false
+      missed.clear()
     },
   }
 }

@@ -12,16 +12,16 @@ import { noChannels, type ChannelsStore } from './channelsState'
 import { createTyping } from './channelTyping'
 import { createVoices } from './channelVoices'
 import { createServerActions } from './serverActions'
-import { createSummaries } from './serverSummaries'
+import { createServerList } from './serverList'
 
 /** The user's servers, with the channels and messages of those that were opened. */
 export const useChannels = create<ChannelsStore>()((setState, get) => {
   const core = createChannelsCore(get, setState)
-  const summaries = createSummaries(core)
-  const reading = createReading(core, summaries)
+  const list = createServerList(core)
+  const reading = createReading(core, list)
   const history = createHistory(core, reading)
-  const servers = createServers(core, summaries, reading, history)
-  const serverActions = createServerActions(core, summaries, servers)
+  const servers = createServers(core, list, reading, history)
+  const serverActions = createServerActions(core, list)
   const sending = createSending(core, reading, history)
   const typing = createTyping(core)
   const messages = createMessages(core, reading, history, typing)
@@ -39,6 +39,7 @@ export const useChannels = create<ChannelsStore>()((setState, get) => {
       hasConnected = true
       const { activeChannelId } = get()
       if (activeChannelId) emit('channel:join', activeChannelId)
+      reading.reconnected()
       loadOpened()
       sending.resendPending()
       servers.catchUp(isFirst)
@@ -71,7 +72,7 @@ export const useChannels = create<ChannelsStore>()((setState, get) => {
     },
     end() {
       hasConnected = false
-      for (const part of [summaries, servers, history, reading, sending, typing]) part.forget()
+      for (const part of [list, servers, history, reading, sending, typing]) part.forget()
       core.set(noChannels)
     },
   })

@@ -2,13 +2,12 @@ import { keepSame, without } from '@/core/keepSame'
 import type { MuteChange, Server } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SocketHandlers } from '@/core/service/socket'
-import { mapChanged } from '@/messaging/messages/messageListRules'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { patchChannel, patchDetail, patchServer, recountServer } from './channelRules'
 import type { ChannelsCore } from './channelsCore'
-import type { ChannelServers } from './channelServers'
 import type { JoinedServer, ServerActions } from './channelsState'
+import type { ServerList } from './serverList'
 import { readChannel, readFoundServers, readServer } from './serverRecords'
-import type { ServerSummaries } from './serverSummaries'
 
 type Action =
   | 'createServer'
@@ -23,10 +22,9 @@ type Action =
 /** Finding and joining servers, and what the user sets in them. */
 export function createServerActions(
   core: ChannelsCore,
-  { refreshSummaries }: ServerSummaries,
-  { unmark }: ChannelServers,
+  { loadServers, refreshSoon }: ServerList,
 ): { actions: Pick<ServerActions, Action>; handlers: SocketHandlers } {
-  const { get, set } = core
+  const { get, set, latest } = core
 
   function addServer(reply: Server, myRole: Server['myRole']): void {
     const row = readServer({ ...reply, myRole })
@@ -36,12 +34,12 @@ export function createServerActions(
         servers.some(({ id }) => id === row.id) ? {} : { servers: [...servers, row] },
       ),
     )
+    set({ removed: without(get().removed, [row.id]) })
   }
 
   async function join(asking: Promise<JoinedServer>): Promise<JoinedServer> {
     const reply = await asking
     addServer(reply, reply.myRole)
-    unmark([reply.id])
     return reply
   }
 
@@ -66,19 +64,24 @@ export function createServerActions(
         return { details, servers: recountServer(servers, details, serverId) }
       }),
     )
-    if (!get().details[serverId]) refreshSummaries()
+    if (!get().details[serverId]) refreshSoon()
   }
 
-  function serverRead({ serverId }: { serverId: number }): void {
-    const nothing = { unreadCount: 0, mentionCount: 0 }
+  /** What came after `until` is not read yet. */
+  function serverRead(serverId: number, until = Infinity): void {
+    latest.forget((message) => message.serverId === serverId && message.at < until)
     set(
-      core.changedServers(({ servers, details }) => {
-        const channels = mapChanged(details[serverId]?.channels ?? [], (channel) =>
-          channel.unreadCount || channel.mentionCount ? { ...channel, ...nothing } : channel,
-        )
+      core.changedServers((held) => {
+        const { channels = [] } = held.details[serverId] ?? {}
+        const left = channels.map((channel) => ({
+          ...channel,
+          ...latest.countInChannel(channel.id),
+        }))
+        const details = patchDetail(held.details, serverId, { channels: keepSame(channels, left) })
+        const row = latest.countInServer(serverId)
         return {
-          servers: patchServer(servers, serverId, nothing),
-          details: patchDetail(details, serverId, { channels }),
+          details,
+          servers: recountServer(patchServer(held.servers, serverId, row), details, serverId),
         }
       }),
     )
@@ -96,7 +99,7 @@ export function createServerActions(
 
       async joinPublic(serverId) {
         const reply = await join(api.joinPublicServer(serverId))
-        void get().loadServers()
+        void loadServers()
         return reply
       },
 
@@ -133,10 +136,11 @@ export function createServerActions(
       },
 
       async markServerRead(serverId) {
+        const askedAt = monotonicNow()
         await api.markServerRead(serverId)
-        serverRead({ serverId })
+        serverRead(serverId, askedAt)
       },
     },
-    handlers: { 'mute:changed': applyMute, 'server:read': serverRead },
+    handlers: { 'mute:changed': applyMute, 'server:read': ({ serverId }) => serverRead(serverId) },
   }
 }

@@ -1,45 +1,67 @@
+import { SessionOver } from '@/core/session/sessionGuard'
+import { monotonicNow } from '@/platform/device/monotonic'
 import type { ChannelsState } from './channelsState'
 
 type Servers = Pick<ChannelsState, 'servers' | 'details'>
 export type ServersChange = (held: Servers) => Partial<Servers>
 
-/** What happened while an answer about servers was on its way. */
-export interface ServersNews {
+interface Question {
+  /** The id of a server, or the list of them. */
+  about: number | 'list'
+  /** What has changed since it was asked. */
+  changes: ServersChange[]
+}
+
+/** An answer about servers that is still the newest. */
+export interface ServersAnswer<Answer> {
+  answer: Answer
+  /** By the monotonic clock. */
+  askedAt: number
   /** Does again what the answer may not know of. */
-  addTo: (answered: Servers) => Servers
-  /** Servers where messages came: whether the answer counts them cannot be told. */
-  written: ReadonlySet<number>
+  withNews: (answered: Servers) => Servers
 }
 
 export type ServerChanges = ReturnType<typeof createServerChanges>
 
-/** What events and actions change in the servers must outlast every list that was asked for before. */
+/** What events and actions change in the servers must outlast every answer that was asked for before. */
 export function createServerChanges(get: () => Servers) {
-  const journals = new Set<{ changes: ServersChange[]; written: Set<number> }>()
+  /** Those without an answer, the oldest first. */
+  const questions = new Set<Question>()
+
+  function voidOlder(answered: Question): void {
+    for (const question of questions) {
+      if (question === answered) return
+      if (question.about === answered.about) questions.delete(question)
+    }
+  }
 
   return {
     /** The servers after a change that may be done twice. */
     changedServers(change: ServersChange): Partial<Servers> {
-      for (const { changes } of journals) changes.push(change)
+      for (const { changes } of questions) changes.push(change)
       return change(get())
     },
 
-    /** The same after one that counts a message. */
-    countedServers(serverId: number, change: ServersChange): Partial<Servers> {
-      for (const { written } of journals) written.add(serverId)
-      return change(get())
-    },
-
-    async withNews<Answer>(asking: Promise<Answer>): Promise<{ answer: Answer; news: ServersNews }> {
-      const journal = { changes: [] as ServersChange[], written: new Set<number>() }
-      journals.add(journal)
+    /** null for an answer, or a failure, that came after a newer answer or after the end of the session. */
+    async askServers<Answer>(
+      about: Question['about'],
+      asking: Promise<Answer>,
+    ): Promise<ServersAnswer<Answer> | null> {
+      const question: Question = { about, changes: [] }
+      const askedAt = monotonicNow()
+      questions.add(question)
       try {
         const answer = await asking
-        const addTo = (answered: Servers) =>
-          journal.changes.reduce((held, change) => ({ ...held, ...change(held) }), answered)
-        return { answer, news: { addTo, written: journal.written } }
+        if (!questions.has(question)) return null
+        voidOlder(question)
+        const withNews = (answered: Servers) =>
+          question.changes.reduce((held, change) => ({ ...held, ...change(held) }), answered)
+        return { answer, askedAt, withNews }
+      } catch (failure) {
+        if (failure instanceof SessionOver || !questions.has(question)) return null
+        throw failure
       } finally {
-        journals.delete(journal)
+        questions.delete(question)
       }
     },
   }

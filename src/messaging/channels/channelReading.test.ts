@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, it, vi, type MockInstance } from 'vitest'
+import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { api } from '@/core/service/api'
+import type { Message } from '@/messaging/messages/records'
+import { aMessage } from '@/messaging/testRecords'
+import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
+import { useChannels } from './channelsStore'
+
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
+vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
+
+const row = { id: 1, name: 'S', unreadCount: 0, mentionCount: 0, mutedChannels: {} } as unknown as Server
+const channel = { id: 10, type: 'text', unreadCount: 0, mentionCount: 0 } as Channel
+const message = (id: number) => aMessage({ id, conversationId: undefined, channelId: 10 })
+
+const store = () => useChannels.getState()
+const settle = () => vi.advanceTimersByTimeAsync(0)
+const badge = () => {
+  const { unreadCount, mentionCount } = store().details[1]?.channels[0] ?? channel
+  return [unreadCount, mentionCount]
+}
+const marks = () => socket.told('channel:read').map((mark) => (mark as { messageId: number }).messageId)
+const ids = (messageId: number) => ({ serverId: 1, channelId: 10, senderId: 2, messageId })
+
+/** Somebody writes in the channel; in it, the message itself comes too. */
+function write(messageId: number, { isMention = false } = {}): void {
+  if (store().activeChannelId === 10) tell('channel:message:new', message(messageId) as never)
+  tell('channel:activity', ids(messageId))
+  if (isMention) tell('mention:new', ids(messageId))
+}
+
+let page: MockInstance<typeof api.channelMessages>
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  page = vi.spyOn(api, 'channelMessages').mockResolvedValue([message(1)])
+  vi.spyOn(api, 'myServers').mockResolvedValue([row])
+  vi.spyOn(api, 'server').mockResolvedValue({ ...row, channels: [channel] } as unknown as ServerDetail)
+  signIn()
+  connect()
+  await store().loadServers()
+  await store().loadServer(1)
+})
+
+afterEach(() => {
+  signOut()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+it('keeps the badge of a channel that was left before its messages came', async () => {
+  const late = later<Message[]>()
+  page.mockReturnValue(late.answer)
+  store().openChannel(10)
+  write(2, { isMention: true })
+  store().closeChannel(10)
+  late.resolve([message(1), message(2)])
+  await settle()
+  expect(badge()).toEqual([1, 1])
+  expect(marks()).toEqual([])
+  store().openChannel(10)
+  await settle()
+  expect(badge()).toEqual([0, 0])
+})
+
+it('tells what was read when the channel is left, and lets nothing go that came after it', async () => {
+  store().openChannel(10)
+  await settle()
+  write(2)
+  store().closeChannel(10)
+  expect(marks()).toEqual([1, 2])
+  write(3, { isMention: true })
+  tell('channel:read', ids(2))
+  expect(badge()).toEqual([1, 1])
+})
+
+it('takes away what was read on another device, and leaves what came since', () => {
+  for (const id of [2, 3, 4]) write(id, { isMention: id !== 3 })
+  tell('channel:read', ids(3))
+  expect(badge()).toEqual([1, 1])
+  tell('channel:read', ids(2))
+  expect(badge()).toEqual([1, 1])
+  tell('channel:read', ids(4))
+  expect(badge()).toEqual([0, 0])
+})
+
+it('tells again over a new connection what the service has not confirmed', async () => {
+  store().openChannel(10)
+  await settle()
+  store().closeChannel(10)
+  disconnect()
+  connect()
+  expect(marks()).toEqual([1, 1])
+  tell('channel:read', ids(1))
+  disconnect()
+  connect()
+  expect(marks()).toEqual([1, 1])
+})
+
+it('marks a server read without what is written before the answer', async () => {
+  write(2)
+  const done = later<void>()
+  vi.spyOn(api, 'markServerRead').mockReturnValue(done.answer)
+  const marking = store().markServerRead(1)
+  await vi.advanceTimersByTimeAsync(100)
+  tell('server:read', { serverId: 1 })
+  write(3, { isMention: true })
+  done.resolve()
+  await marking
+  expect(badge()).toEqual([1, 1])
+  expect(store().servers[0]).toMatchObject({ unreadCount: 1, mentionCount: 1 })
+})

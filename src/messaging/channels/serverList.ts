@@ -1,0 +1,72 @@
+import { keepSame, without } from '@/core/keepSame'
+import type { Server, ServerDetail } from '@/core/protocol'
+import { api } from '@/core/service/api'
+import { getSocket } from '@/core/service/socket'
+import { monotonicNow } from '@/platform/device/monotonic'
+import { recountServer, settleCounts } from './channelRules'
+import type { ChannelsCore } from './channelsCore'
+import type { ServerActions } from './channelsState'
+import type { ServersAnswer } from './serverChanges'
+import { readServers } from './serverRecords'
+
+const SOONEST_MS = 400
+const APART_MS = 5000
+const MOST_APART_MS = 80_000
+
+export type ServerList = ReturnType<typeof createServerList>
+
+/** The list of the user's servers, with the counts of those that are not open. */
+export function createServerList(core: ChannelsCore) {
+  const { get, set, latest } = core
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let lastAt = -Infinity
+  /** Grows while the service fails. */
+  let apart = APART_MS
+
+  const loadServers: ServerActions['loadServers'] = async () => {
+    clearTimeout(timer)
+    timer = undefined
+    lastAt = monotonicNow()
+    set({ loadingServers: true })
+    const reply = await core
+      .askServers('list', api.myServers().then(readServers))
+      .catch(() => 'failed' as const)
+    if (!reply) return
+    const hasFailed = reply === 'failed'
+    apart = hasFailed ? Math.min(MOST_APART_MS, apart * 2) : APART_MS
+    if (!hasFailed) takeList(reply)
+    // Without a connection the next one brings the list.
+    else if (getSocket()?.connected) refreshSoon()
+    set({ serversLoaded: true, serversFailed: hasFailed, loadingServers: false })
+  }
+
+  function takeList({ answer, askedAt, withNews }: ServersAnswer<Server[]>): void {
+    const { servers, details, removed } = get()
+    const rows = withNews({ servers: answer, details }).servers.map((row) => {
+      const before = servers.find(({ id }) => id === row.id)
+      return settleCounts(row, before, latest.countInServer(row.id, askedAt))
+    })
+    const ids = rows.map(({ id }) => id)
+    // Those removed before the question are there again.
+    set({ servers: keepSame(servers, recountOpened(rows, details)), removed: without(removed, ids) })
+  }
+
+  /** Many calls make one request. */
+  function refreshSoon(): void {
+    timer ??= setTimeout(loadServers, Math.max(SOONEST_MS, apart - (monotonicNow() - lastAt)))
+  }
+
+  return {
+    loadServers,
+    refreshSoon,
+    forget(): void {
+      clearTimeout(timer)
+      timer = undefined
+      apart = APART_MS
+    },
+  }
+}
+
+/** The channels of an opened server know its counts better than its row. */
+const recountOpened = (servers: Server[], details: Record<number, ServerDetail>): Server[] =>
+  Object.values(details).reduce((rows, { id }) => recountServer(rows, details, id), servers)
