@@ -1,7 +1,8 @@
 import type { MusicButton, MusicCard, MusicState, MusicTrack } from '@/core/protocol'
 import { recordOrNull, textOf } from '@/core/unknownValues'
 import { clockText } from '@/i18n/format'
-import { isTextKey, tDynamic } from '@/i18n/text'
+import { fillCard, musicNoticeText } from '@/i18n/musicTexts'
+import { isTextKey, t, tDynamic, tRaw } from '@/i18n/text'
 import { amount, readOnce, records, shownText, words } from '../botFields'
 import type { BotMessage } from '../usePress'
 
@@ -103,6 +104,15 @@ const readCard = readOnce((raw: Raw): MusicCard => {
 export function botCardOf({ meta }: Pick<BotMessage, 'meta'>): MusicCard | null {
   const raw = recordOrNull(recordOrNull(meta)?.bot)
   return raw && readCard(raw)
+}
+
+/** What a card is about, in one line. */
+export function cardTitle({ kind, track, title, query = '', key, params }: MusicCard): string {
+  if (kind === 'queue') return t('music.queueTitle')
+  if (kind === 'search') return fillCard(tRaw('music.resultsFor'), { q: query })
+  if (kind === 'help') return t('music.helpTitle')
+  if (kind === 'lyrics') return title ?? t('music.lyricsTitle')
+  return track?.title || title || (key && musicNoticeText(key, params)) || ''
 }
 
 /** A song's time; in Latin digits. */

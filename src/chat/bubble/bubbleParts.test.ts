@@ -27,6 +27,11 @@ test.each<[string, Partial<Message>]>([
   ['🖼 Photo', { type: 'image', content: 'x' }],
   ['🎵 my song', { type: 'file', fileName: 'my_song.mp3' }],
   ['📎 plan.pdf', { type: 'file', fileName: 'plan.pdf' }],
+  [
+    '🎵 Yalda',
+    { content: '', meta: { bot: { kind: 'played', track: { title: 'Yalda' } } } as Message['meta'] },
+  ],
+  ['🎵 Queue', { content: '', meta: { bot: { kind: 'queue' } } }],
   ['Well :wave: done', { content: 'Well <a:wave:12> done' }],
 ])('%s', (snippet, more) => {
   expect(replySnippet(aMessage({ id: 1, ...more }))).toBe(snippet)

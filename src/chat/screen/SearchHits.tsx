@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { useName } from '@/core/displayNames'
 import type { SearchHit } from '@/core/protocol'
 import { withoutPiles } from '@/core/textCut'
 import { withNumbersInOrder } from '@/i18n/direction'
@@ -22,14 +23,10 @@ export function SearchHits({ hits, onPick }: SearchHitsProps) {
 }
 
 const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: SearchHitsProps['onPick'] }) {
-  const { senderName, createdAt, content } = hit
+  const { senderId, senderName, createdAt, content } = hit
+  const name = useName(senderId, senderName)
   return (
-    <HitLines
-      name={senderName}
-      time={formatRelative(createdAt)}
-      content={content}
-      onPress={() => onPick(hit)}
-    >
+    <HitLines name={name} time={formatRelative(createdAt)} content={content} onPress={() => onPick(hit)}>
       {withNumbersInOrder(withoutPiles(content))}
     </HitLines>
   )

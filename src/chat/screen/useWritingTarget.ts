@@ -35,8 +35,8 @@ function useIsDeleted(id: number, messageId: number | undefined): boolean {
 export function useWritingTarget(id: number): WritingTarget {
   const [held, setHeld] = useState<Held | null>(null)
   const mark = useClearedMark(id)
-  // The change of a deleted message would be lost, and with it what the user typed.
-  const isVoid = useIsDeleted(id, held?.kind === 'edit' ? held.message.id : undefined)
+  // The change of a deleted message would be lost, and with it what the user typed; an answer would quote nothing.
+  const isVoid = useIsDeleted(id, held?.message.id)
   const target = held && !isVoid && !isCleared(held.message, mark) ? held : null
   const [acts] = useState(() => ({
     reply: (message: Message) => setHeld({ kind: 'reply', message }),

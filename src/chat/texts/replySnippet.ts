@@ -1,3 +1,4 @@
+import { botCardOf, cardTitle } from '@/bots/music/musicCardRules'
 import { forOneLine } from '@/core/textCut'
 import { t } from '@/i18n/text'
 import { audioKindOf, titleFromFileName } from '@/media/trackRules'
@@ -15,7 +16,8 @@ export function replySnippet(message: Message): string {
   if (audio === 'voice') return t('msg.voice')
   if (audio === 'music') return `🎵 ${titleFromFileName(fileName) || t('chat.audioFile')}`
   if (type === 'file') return `📎 ${fileName || t('chat.file')}`
-  return forOneLine(decodeEmojiTokens(message.content))
+  const card = message.content.trim() ? null : botCardOf(message)
+  return card ? `🎵 ${cardTitle(card)}` : forOneLine(decodeEmojiTokens(message.content))
 }
 
 /** A system message in one line. */
