@@ -27,9 +27,9 @@ export function testTalk(seed: number, place: Partial<Message>) {
     /** Once for each client id. */
     take: ({ clientId, content }: Pick<Message, 'clientId' | 'content'>): Message =>
       stored.find((message) => message.clientId === clientId) ?? store({ clientId, content, senderId: 1 }),
-    /** Changes one of the latest messages. */
+    /** Somebody else changes one of the latest messages. */
     edit(): Message | undefined {
-      const message = oneOf(stored.slice(-10))
+      const message = oneOf(stored.slice(-10).filter(({ senderId }) => senderId !== 1))
       if (!message) return undefined
       const edited = { ...message, content: `${message.content}!` }
       stored[stored.indexOf(message)] = edited

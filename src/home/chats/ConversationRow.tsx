@@ -9,6 +9,7 @@ import { useRedrawWhenMuteEnds } from '@/home/useRedrawWhenMuteEnds'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { isMuted } from '@/messaging/channels/channelRules'
+import { shownRow } from '@/messaging/messages/messageListRules'
 import type { Conversation } from '@/messaging/messages/records'
 import { SavedName } from '@/messaging/people/SavedName'
 import { Icon } from '@/ui/Icon'
@@ -41,6 +42,7 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
   useRedrawWhenMuteEnds(conv.mutedUntil)
   const highlight = useLateStart(selected)
   const openMenu = (event: GestureResponderEvent) => onLongPress(event, conv)
+  const last = shownRow(conv)
   return (
     <View {...onRightClick(openMenu)}>
       <Pressable
@@ -67,13 +69,13 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
                 <Icon name="pin" size={13} color={colors.accent} />
               </View>
             )}
-            {conv.lastMessageTime && <RowTime time={conv.lastMessageTime} />}
+            {last.lastMessageTime && <RowTime time={last.lastMessageTime} />}
           </View>
           <View style={styles.line}>
             {typing ? (
               <OneLine style={[styles.text, styles.typing, textAt('left', langDir())]}>{typing}</OneLine>
             ) : (
-              <RowPreview conv={conv} />
+              <RowPreview conv={last} />
             )}
             <RowBadges conv={conv} />
           </View>

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { useLangStore } from '@/i18n/language'
 import type { Conversation } from '@/messaging/messages/records'
 import { aConversation } from '@/messaging/testRecords'
 import { cleanQuery, isUnstartedChat, shownChats } from './chatListRules'
@@ -15,6 +16,11 @@ test.each<[string, Partial<Conversation>, boolean]>([
   ['something is unread', { unreadCount: 1 }, false],
   ['it is a group', { type: 'group' }, false],
   ['it holds own notes', { isSaved: true }, false],
+  [
+    'the first message waits to be sent',
+    { unsent: { lastMessage: 'Hi', lastMessageType: 'text', lastMessageTime: '2025-01-01 10:00:00' } },
+    false,
+  ],
 ])('a chat where %s', (_, more, hidden) => {
   expect(isUnstartedChat(aConversation({ id: 1, ...untouched, ...more }))).toBe(hidden)
 })
@@ -36,6 +42,7 @@ const rows = [
   }),
   aConversation({ id: 3, name: '\u0631\u0636\u0627', otherUser: person(13, 'reza'), manualUnread: true }),
   aConversation({ id: 4, name: 'Sara who never wrote', ...untouched }),
+  aConversation({ id: 5, name: 'Omid', isSaved: true, otherUser: null }),
 ]
 const names = { nicknames: { 13: 'Neighbour' }, saved: { 11: 'Dentist' } }
 const found = (typed: string, folder: 'all' | 'private' | 'group' | 'unread' = 'all') =>
@@ -43,8 +50,8 @@ const found = (typed: string, folder: 'all' | 'private' | 'group' | 'unread' = '
 
 test('each folder keeps its chats, in order', () => {
   expect([found('', 'all'), found('', 'private'), found('', 'group'), found('', 'unread')]).toEqual([
-    [1, 2, 3],
-    [1, 3],
+    [1, 2, 3, 5],
+    [1, 3, 5],
     [2],
     [2, 3],
   ])
@@ -57,6 +64,15 @@ test.each([
   ['dentist', [1]],
   ['\u0631\u0636', [3]],
   ['nobody', []],
+  ['omid', []],
 ])('searching for %j', (typed, ids) => {
   expect(found(typed)).toEqual(ids)
+})
+
+test.each([
+  ['fa', 'ذخیره'],
+  ['en', 'saved'],
+] as const)('own notes are found by their title: %s', (lang, typed) => {
+  useLangStore.setState({ lang })
+  expect(found(typed)).toEqual([5])
 })

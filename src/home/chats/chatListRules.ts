@@ -1,11 +1,12 @@
 import { type NameMaps, pickName } from '@/core/nameRules'
 import type { ChatFolder } from '@/i18n/listTexts'
+import { t } from '@/i18n/text'
 import type { Conversation } from '@/messaging/messages/records'
 
 /** Somebody opened it, but nobody ever wrote in it. */
 export function isUnstartedChat(row: Conversation): boolean {
-  const { type, isSaved, isService, isPinned, manualUnread, unreadCount, clearedId } = row
-  if (type !== 'private' || isSaved || isService || isPinned || manualUnread) return false
+  const { type, isSaved, isService, isPinned, manualUnread, unreadCount, clearedId, unsent } = row
+  if (type !== 'private' || isSaved || isService || isPinned || manualUnread || unsent) return false
   return !(unreadCount > 0) && !((clearedId ?? 0) > 0) && !row.lastMessageTime && !row.lastMessageId
 }
 
@@ -20,7 +21,11 @@ export const cleanQuery = (typed: string): string => typed.trim().toLowerCase()
 
 function matches(row: Conversation, query: string, names: NameMaps): boolean {
   const other = row.type === 'private' ? row.otherUser : null
-  const ways = [row.name, row.otherUser?.username, pickName(other?.id, '', names)]
+  const ways = [
+    row.isSaved ? t('chats.saved') : row.name,
+    row.otherUser?.username,
+    pickName(other?.id, '', names),
+  ]
   return ways.some((way) => way?.toLowerCase().includes(query))
 }
 

@@ -33,8 +33,8 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
 
   /** Shows at once. null deletes the message; false when there is no connection. */
   function changeText(conversationId: number, messageId: number, content: string | null): boolean {
-    const change = { conversationId, messageId, content, before: heldMessage(conversationId, messageId) }
-    if (!get().socketConnected || !core.ownChanges.send(change)) {
+    const held = heldMessage(conversationId, messageId)
+    if (!get().socketConnected || !core.ownChanges.make(conversationId, messageId, content, held)) {
       sayOffline()
       return false
     }

@@ -3,12 +3,13 @@ import type { api } from '@/core/service/api'
 import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/service/socket'
 import { createMessageChanges, type MessageChanges } from '@/messaging/messages/messageChanges'
 import { newestId, placeConversation } from '@/messaging/messages/messageListRules'
-import { withEntry } from '@/messaging/messages/recordById'
+import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
 import type { Conversation, Message } from '@/messaging/messages/records'
 import { stateSetter } from '@/messaging/stateSetter'
 import type { ForegroundState } from '@/platform/types'
 import { rowAfterRead, type RowNews } from './chatRowRules'
 import type { ChatState, ChatStore } from './chatState'
+import { createOutbox, type Outbox } from './outbox'
 import { createOwnChanges, type OwnChanges } from './ownChanges'
 
 const LIST_REFRESH_MS = 400
@@ -33,6 +34,20 @@ export interface ChatEnv {
   emit: typeof emit
 }
 
+/** What is known of a conversation in this session, beside what the state shows. */
+interface Notes {
+  /** Its latest page was loaded. */
+  isLoaded: boolean
+  /** What came after this message may have been missed. */
+  catchUpFrom: number | null
+  /** The history load under way: one at a time, whoever asks meanwhile waits for it. */
+  loading: Promise<void> | null
+  /** The newest message of others that was reported as seen. */
+  seenUpTo: number
+  /** Up to this message others have read. */
+  readByOthers: number
+}
+
 type RowsChange = (rows: Conversation[]) => Conversation[]
 
 /** What the parts of the chat store share beside its state. */
@@ -40,19 +55,16 @@ export interface ChatCore extends MessageChanges {
   env: ChatEnv
   get: () => ChatStore
   set: (patch: Partial<ChatState>) => void
-  /** Conversations whose latest page was loaded in this session. */
-  loaded: Set<number>
-  /** By conversation: what came after this message may have been missed. */
-  catchUpFrom: Map<number, number>
+  outbox: Outbox
+  ownChanges: OwnChanges
+  notes: Map<number, Notes>
+  notesOf: (id: number) => Notes
+  /** Gives up what is held of a conversation; the answer takes it out of the state as well. */
+  forgetConversation: (id: number) => Partial<ChatState>
   /** By conversation: how many screens show it. */
   openCounts: Map<number, number>
-  /** By conversation: the newest message of others that was reported as seen. */
-  seenMarks: Map<number, number>
-  /** By conversation: up to this message others have read. */
-  readByOthers: Map<number, number>
   /** The message as seen when others were told to have read so far: that news may come before it. */
   asSeen: (message: Message) => Message
-  ownChanges: OwnChanges
   /** Conversation lists under way, each with the changes that it may not know of. */
   listJournals: Set<RowsChange[]>
   /**
@@ -63,12 +75,16 @@ export interface ChatCore extends MessageChanges {
   changedRow: (id: number, change: (row: Conversation) => Conversation) => Conversation[]
   /** The same after what happened to a message. The whole list follows when the row alone cannot tell. */
   rowsAfter: (id: number, happen: (row: Conversation) => RowNews) => Conversation[]
+  /** The row with what waits to be sent now. */
+  withUnsent: (row: Conversation) => Conversation
   /** The user has read up to a message, or all that is known of the conversation. */
   markRead: (id: number, upTo?: number) => void
   /** Asks for the whole list soon; a burst of events costs one request. */
   requestListRefresh: (afterMs?: number) => void
   cancelListRefresh: () => void
-  /** The conversation has the focus and the app is in front. */
+  /** All that was written is here. */
+  isWhole: (id: number) => boolean
+  /** Somebody looks at the whole of it: what has not come yet has not been read. */
   isReading: (id: number) => boolean
   /** The messages map with another list for this conversation. */
   messagesWith: (id: number, list: Message[]) => Record<number, Message[]>
@@ -80,8 +96,30 @@ export function createChatCore(
   setState: (patch: Partial<ChatState>) => void,
 ): ChatCore {
   const listJournals = new Set<RowsChange[]>()
-  const readByOthers = new Map<number, number>()
+  const notes = new Map<number, Notes>()
+  const outbox = createOutbox(env.now)
   const set = stateSetter<ChatState>(get, setState)
+  const messageChanges = createMessageChanges(get, set)
+
+  function notesOf(id: number): Notes {
+    const known = notes.get(id)
+    if (known) return known
+    const none = { isLoaded: false, catchUpFrom: null, loading: null, seenUpTo: 0, readByOthers: 0 }
+    notes.set(id, none)
+    return none
+  }
+
+  function forgetConversation(id: number): Partial<ChatState> {
+    notes.delete(id)
+    const { messages, hasOlder, loadingOlder, typing, cleared } = get()
+    return {
+      messages: withoutEntry(messages, id),
+      hasOlder: withoutEntry(hasOlder, id),
+      loadingOlder: withoutEntry(loadingOlder, id),
+      typing: withoutEntry(typing, id),
+      cleared: withoutEntry(cleared, id),
+    }
+  }
 
   function changedRows(change: RowsChange): Conversation[] {
     for (const journal of listJournals) journal.push(change)
@@ -117,30 +155,44 @@ export function createChatCore(
     set({ conversations: rowsAfter(id, (row) => rowAfterRead(row, readUpTo)) })
   }
 
+  function withUnsent(row: Conversation): Conversation {
+    const unsent = keepSame(row.unsent, outbox.newestWords(row.id))
+    return unsent === row.unsent ? row : { ...row, unsent }
+  }
+
+  function isWhole(id: number): boolean {
+    const { isLoaded, catchUpFrom } = notesOf(id)
+    return isLoaded && catchUpFrom === null
+  }
+
+  function asSeen(message: Message): Message {
+    const { id, conversationId = 0, senderId, isSeen } = message
+    const isNews = !isSeen && senderId === get().user?.id && id <= notesOf(conversationId).readByOthers
+    return isNews ? { ...message, isSeen: true } : message
+  }
+
   return {
     env,
     get,
     set,
-    loaded: new Set(),
-    catchUpFrom: new Map(),
+    outbox,
+    ownChanges: createOwnChanges({ env, get, outbox, ...messageChanges }),
+    notes,
+    notesOf,
+    forgetConversation,
     openCounts: new Map(),
-    seenMarks: new Map(),
-    readByOthers,
-    asSeen(message) {
-      const { id, conversationId = 0, senderId, isSeen } = message
-      const isNews = !isSeen && senderId === get().user?.id && id <= (readByOthers.get(conversationId) ?? 0)
-      return isNews ? { ...message, isSeen: true } : message
-    },
-    ownChanges: createOwnChanges(env),
+    asSeen,
     listJournals,
     changedRows,
     changedRow,
     rowsAfter,
+    withUnsent,
     markRead,
     requestListRefresh,
     cancelListRefresh,
-    ...createMessageChanges(get, set),
-    isReading: (id) => get().activeConversationId === id && env.foreground.isActive(),
+    ...messageChanges,
+    isWhole,
+    isReading: (id) => get().activeConversationId === id && env.foreground.isActive() && isWhole(id),
     messagesWith: (id, list) => withEntry(get().messages, id, list),
   }
 }

@@ -131,22 +131,35 @@ describe('a deletion', () => {
 })
 
 it.each([
-  [
-    'an edit',
-    (t: Awaited<ReturnType<typeof online>>) =>
+  {
+    what: 'an edit',
+    happen: (t: Awaited<ReturnType<typeof online>>) =>
       t.event('message:edited', { conversationId: 1, messageId: 5, content: 'other words' }),
-  ],
-  [
-    'a deletion',
-    (t: Awaited<ReturnType<typeof online>>) =>
+    left: 'other words',
+  },
+  {
+    what: 'a deletion',
+    happen: (t: Awaited<ReturnType<typeof online>>) =>
       t.event('message:deleted', { conversationId: 1, messageId: 5 }),
-  ],
-])('leaves the preview to the message that is being sent: %s', async (_, happen) => {
+    left: 'text 4',
+  },
+])('leaves the preview to the message that is being sent: $what', async ({ happen, left }) => {
   const t = await online()
   t.chat().sendText(1, 'on its way')
-  const before = t.row(1)
   await happen(t)
-  expect(t.row(1)).toBe(before)
+  expect(t.row(1)?.lastMessage).toBe('on its way')
+  t.chat().discardMessage(1, t.list(1).at(-1)!.tempId!)
+  expect(t.row(1)?.lastMessage).toBe(left)
+})
+
+it('asks whether an edited message still mentions the user', async () => {
+  const t = await online()
+  await t.event('message:new', aMessage({ id: 9, content: '@me', meta: mention, ...newer }))
+  expect(t.row(1)?.mentionCount).toBe(1)
+  t.service.rows = [{ ...t.row(1)!, mentionCount: 0 }]
+  await t.event('message:edited', { conversationId: 1, messageId: 9, content: 'nobody' })
+  await t.clock.pass(400)
+  expect(t.row(1)).toMatchObject({ unreadCount: 1, mentionCount: 0 })
 })
 
 it('keeps a mute that changes while the list is on its way', async () => {
@@ -175,24 +188,6 @@ describe('an edit', () => {
     await t.event('message:edited', { conversationId: 1, messageId: 5, content: 'better' })
     expect(t.list(1).at(-1)).toMatchObject({ content: 'better', isEdited: true })
     expect(t.row(1)?.lastMessage).toBe('better')
-  })
-
-  it('or a deletion on a dead line is made up for on the next one', async () => {
-    const t = await online()
-    t.chat().editMessage(1, 4, 'better')
-    t.chat().deleteMessage(1, 5)
-    await t.event('message:edited', { conversationId: 1, messageId: 5, content: 'of before' })
-    const changes = () => t.sent.filter(({ event }) => /edit|delete/.test(event)).map(({ event }) => event)
-    await t.disconnect()
-    await t.connect()
-    expect(t.list(1).map(({ content }) => content)).toEqual(['text 3', 'better', ''])
-    expect(changes()).toEqual(['message:edit', 'message:delete', 'message:edit', 'message:delete'])
-
-    await t.event('message:edited', { conversationId: 1, messageId: 4, content: 'better' })
-    await t.event('message:deleted', { conversationId: 1, messageId: 5 })
-    await t.disconnect()
-    await t.connect()
-    expect(changes()).toHaveLength(4)
   })
 
   it('needs a connection, a text and a message that the service has', async () => {

@@ -65,7 +65,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const held = list[indexOfMessage(list, message.id)]
     if (held?.isDeleted || isCleared(id, message.id)) return
 
-    const seenUpTo = core.seenMarks.get(id) ?? 0
+    const notes = core.notesOf(id)
+    const { seenUpTo } = notes
     const isReading = core.isReading(id)
     const arrival = {
       isMine: message.senderId === user?.id,
@@ -79,24 +80,22 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       typing: withoutTyper(typing, id, message.senderId),
     })
     if (!isReading || arrival.isMine || message.id <= seenUpTo) return
-    if (env.emit('message:seen', { conversationId: id, messageId: message.id })) {
-      core.seenMarks.set(id, message.id)
-    }
+    if (env.emit('message:seen', { conversationId: id, messageId: message.id })) notes.seenUpTo = message.id
   }
 
   function messageEdited(event: Payload<'message:edited'>): void {
     const { conversationId: id, messageId, content } = event
     if (isCleared(id, messageId)) return
-    const before = core.ownChanges.settle(messageId, content)?.before
+    const asked = core.ownChanges.settle(messageId, content)
     // A refused edit comes back with the text that stands.
-    const isEdited = before?.content === content ? before.isEdited : true
+    const isEdited = asked?.before[0] === content ? asked.wasEdited : true
     core.changeMessage(id, messageId, (message) =>
       message.isDeleted ? message : { ...message, content, isEdited },
     )
     const list = get().messages[id] ?? []
     const message = list[indexOfMessage(list, messageId)]
     if (!message?.isDeleted) {
-      set({ conversations: core.rowsAfter(id, (row) => rowAfterEdit(row, event, message)) })
+      set({ conversations: core.rowsAfter(id, (row) => rowAfterEdit(row, event)) })
     }
   }
 
@@ -107,26 +106,25 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const message = list[indexOfMessage(list, messageId)]
     core.changeMessages(id, (held) => withoutDeleted(held, messageId))
 
-    const isWhole = core.loaded.has(id) && !core.catchUpFrom.has(id)
     const deletion = {
       messageId,
-      message,
       isMine: message !== undefined && message.senderId === get().user?.id,
-      newest: isWhole ? newestShown(get().messages[id]) : undefined,
+      newest: core.isWhole(id) ? newestShown(get().messages[id]) : undefined,
     }
     set({ conversations: core.rowsAfter(id, (row) => rowAfterDeletion(row, deletion)) })
   }
 
   function messageSeen({ conversationId: id, messageId, userId }: Payload<'message:seen'>): void {
     const { user, messages } = get()
+    const notes = core.notesOf(id)
     if (userId === user?.id) {
-      core.seenMarks.set(id, Math.max(core.seenMarks.get(id) ?? 0, messageId))
+      notes.seenUpTo = Math.max(notes.seenUpTo, messageId)
       core.markRead(id, messageId)
       return
     }
-    const before = core.readByOthers.get(id) ?? 0
+    const before = notes.readByOthers
     if (messageId <= before) return
-    core.readByOthers.set(id, messageId)
+    notes.readByOthers = messageId
     const list = messages[id]
     if (list) set({ messages: core.messagesWith(id, seenSince(list, before, core.asSeen)) })
   }

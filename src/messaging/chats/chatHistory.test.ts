@@ -234,13 +234,48 @@ describe('reading', () => {
     expect(t.chat().activeConversationId).toBe(1)
   })
 
-  it('takes a mark made by hand away', async () => {
-    const t = await opened(history(1, 3))
+  it('takes nothing away while the messages are not there', async () => {
+    const t = testChat({ rows: [aConversation({ id: 1, unreadCount: 3, lastMessageId: 3 })] })
+    t.service.messages[1] = history(1, 4)
+    await t.signIn()
+    await t.connect()
+    const release = t.holdAnswers()
+    const leave = t.chat().focusConversation(1)
+    const opening = t.chat().openConversation(1)
+    await settle()
+    await t.event('message:new', aMessage({ id: 4 }))
+    leave()
+    await release()
+    await opening
+    expect([t.seen(), t.row(1)?.unreadCount]).toEqual([[], 4])
+    expect(t.requests.at(-1)).toBe('page 1 peek')
+    t.chat().focusConversation(1)
+    expect([t.seen(), t.row(1)?.unreadCount]).toEqual([[4], 0])
+  })
+
+  it('waits for messages whose first request has failed', async () => {
+    const t = testChat({ rows: [aConversation({ id: 1, unreadCount: 3, lastMessageId: 3 })] })
+    t.service.messages[1] = history(1, 3)
+    await t.signIn()
+    await t.connect()
+    t.service.failures.push(outage())
+    t.chat().focusConversation(1)
+    await t
+      .chat()
+      .openConversation(1)
+      .catch(() => {})
+    expect([t.seen(), t.row(1)?.unreadCount]).toEqual([[], 3])
+    await t.clock.pass(5000)
+    expect([t.seen(), t.row(1)?.unreadCount]).toEqual([[3], 0])
+  })
+
+  it('takes a mark made by hand away, also where nobody else has written', async () => {
+    const t = await opened(history(1, 3, { senderId: 1 }))
     t.chat().focusConversation(1)()
     t.service.rows = [aConversation({ id: 1, manualUnread: true })]
     await t.chat().fetchConversations()
     t.chat().focusConversation(1)
-    expect([t.seen(), t.row(1)?.manualUnread]).toEqual([[3, 3], false])
+    expect([t.seen(), t.row(1)?.manualUnread]).toEqual([[3], false])
   })
 })
 

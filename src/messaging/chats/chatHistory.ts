@@ -28,48 +28,44 @@ interface Reply {
 
 /** Loading what was said, catching up with what was missed, and telling what was read. */
 export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatList) {
-  const { env, get, set, loaded, catchUpFrom, openCounts, seenMarks } = core
-  const loads = new Map<number, Promise<void>>()
+  const { env, get, set, openCounts, notesOf } = core
   let focusSeq = 0
   /** Counts the connections: a page asked for before one may lack what came until then. */
   let connection = 0
 
   const listOf = (id: number): Message[] => get().messages[id] ?? []
 
-  function noteSeen(id: number, messages: Message[]): void {
-    const { user } = get()
-    const seen = messages.findLast((message) => message.id > 0 && message.senderId !== user?.id)
-    if (seen && seen.id > (seenMarks.get(id) ?? 0)) seenMarks.set(id, seen.id)
-  }
-
   function readActive(): void {
     const { activeConversationId: id, conversations, user } = get()
     if (id === null || !core.isReading(id)) return
     const wasMarked = rowOf(conversations, id)?.manualUnread ?? false
     core.markRead(id)
+    const notes = notesOf(id)
+    // A mark made by hand may stand where only the user has written.
     const newest = listOf(id).findLast(
-      (message) => message.id > 0 && !message.tempId && message.senderId !== user?.id,
+      (message) => message.id > 0 && !message.tempId && (wasMarked || message.senderId !== user?.id),
     )
-    if (!newest || (newest.id <= (seenMarks.get(id) ?? 0) && !wasMarked)) return
-    if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) seenMarks.set(id, newest.id)
+    if (!newest || (newest.id <= notes.seenUpTo && !wasMarked)) return
+    if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) notes.seenUpTo = newest.id
   }
 
   /** A page of the history, whole and as the user may see it; null when nobody waits for it any more. */
   async function askForPage(id: number, query: PageChoice): Promise<Reply | null> {
-    const asking = env.api.messagesPage(id, query).then((reply) => readPage(reply, id))
+    const asking = env.api.messagesPage(id, query).then((reply) => {
+      const told = readPage(reply, id)
+      core.ownChanges.forgetArrived(told)
+      return told
+    })
     const fetched = await core.upToDate(id, asking)
     if (get().gone[id]) return null
     const page = dropCleared(fetched, get().cleared[id])
     return { fetched, page: page.map((message) => core.ownChanges.asLeft(core.asSeen(message))) }
   }
 
-  /** The same for what is new: with somebody looking, it counts as read. */
+  /** The same for what is new. It counts as read once somebody sees it, not when it is asked for. */
   async function fetchPage(id: number, query: PageChoice): Promise<Reply | null> {
-    const peek = !core.isReading(id)
-    const reply = await askForPage(id, { ...query, peek })
-    if (!reply) return null
-    sending.forgetArrived(reply.page)
-    if (!peek) noteSeen(id, reply.page)
+    const reply = await askForPage(id, { ...query, peek: true })
+    if (reply) sending.forgetArrived(reply.page)
     return reply
   }
 
@@ -85,29 +81,30 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
   /** Up to `newest` nothing is missing, unless a connection began while that was being asked. */
   function caughtUp(id: number, newest: number, askedIn: number): void {
-    if (askedIn === connection) catchUpFrom.delete(id)
-    else catchUpFrom.set(id, newest)
+    notesOf(id).catchUpFrom = askedIn === connection ? null : newest
   }
 
   async function fetchLatest(id: number): Promise<void> {
     const askedIn = connection
     const reply = await fetchPage(id, { limit: PAGE })
     if (!reply) return
+    const notes = notesOf(id)
     const held = listOf(id)
     const from = oldestId(held)
     // Of a list that only events have made nothing is sure behind its first message.
-    const wholeUpTo = loaded.has(id) ? catchUpFrom.get(id) : from
+    const wholeUpTo = notes.isLoaded ? (notes.catchUpFrom ?? undefined) : from
     const { list, gap } = joinLatestPage(held, reply.page, PAGE, wholeUpTo)
     const reachesBack = from > 0 && from <= oldestId(reply.page)
     const hadOlder = reachesBack ? get().hasOlder[id] : undefined
     showWithOutbox(id, list, hasOlderAfterLatest(reply.page.length, PAGE, gap, hadOlder))
-    loaded.add(id)
+    notes.isLoaded = true
     caughtUp(id, newestId(reply.fetched), askedIn)
   }
 
   async function syncConversation(id: number): Promise<void> {
-    let after = catchUpFrom.get(id) ?? newestId(get().messages[id])
-    if (!loaded.has(id) || after === 0) return fetchLatest(id)
+    const notes = notesOf(id)
+    let after = notes.catchUpFrom ?? newestId(get().messages[id])
+    if (!notes.isLoaded || after === 0) return fetchLatest(id)
 
     for (let pages = 0; pages < CATCH_UP_PAGES; pages++) {
       const reply = await fetchPage(id, { limit: CATCH_UP_PAGE, after })
@@ -118,7 +115,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
       }
       if (reply.fetched.length < CATCH_UP_PAGE) {
         // Edits, deletions, reactions and read marks were missed as well.
-        catchUpFrom.set(id, after)
+        notes.catchUpFrom = after
         return fetchLatest(id)
       }
     }
@@ -135,21 +132,26 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     caughtUp(id, newestId(reply.fetched), askedIn)
   }
 
-  /** One load a conversation: whoever asks meanwhile waits for it. */
   function loadHistory(id: number, load: (id: number) => Promise<void>): Promise<void> {
-    const running = loads.get(id)
-    if (running) return running
-    const isCurrent = sessionGuard()
-    const loading = load(id)
-      .catch((error: unknown) => {
-        if (isPassing(error)) env.after(RETRY_MS, () => isCurrent() && retryLoad(id))
-        throw error
-      })
-      .finally(() => {
-        if (loads.get(id) === loading) loads.delete(id)
-      })
-    loads.set(id, loading)
+    const notes = notesOf(id)
+    if (notes.loading) return notes.loading
+    const loading = loadAndRead(id, load).finally(() => {
+      // The same user signing in again may have begun another.
+      if (notes.loading === loading) notes.loading = null
+    })
+    notes.loading = loading
     return loading
+  }
+
+  async function loadAndRead(id: number, load: (id: number) => Promise<void>): Promise<void> {
+    const isCurrent = sessionGuard()
+    try {
+      await load(id)
+      readActive()
+    } catch (error) {
+      if (isPassing(error)) env.after(RETRY_MS, () => isCurrent() && retryLoad(id))
+      throw error
+    }
   }
 
   function retryLoad(id: number): void {
@@ -157,20 +159,15 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   async function loadMissing(id: number): Promise<void> {
-    await loads.get(id)
-    if (!loaded.has(id)) await loadHistory(id, fetchLatest)
-    else if (catchUpFrom.has(id)) await loadHistory(id, syncConversation)
+    await notesOf(id).loading
+    if (!core.isWhole(id)) await loadHistory(id, notesOf(id).isLoaded ? syncConversation : fetchLatest)
   }
 
   const openConversation: ChatActions['openConversation'] = async (id) => {
     openCounts.set(id, (openCounts.get(id) ?? 0) + 1)
     if (get().gone[id]) startAnew(id)
     env.emit('conversation:join', { conversationId: id })
-    try {
-      await loadMissing(id)
-    } finally {
-      readActive()
-    }
+    await loadMissing(id)
   }
 
   const loadAhead: ChatActions['loadAhead'] = (id) => {
@@ -179,16 +176,8 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
   /** Opened again after it was dropped: nothing of before counts. */
   function startAnew(id: number): void {
-    const { gone, messages, cleared, hasOlder, conversations } = get()
-    loads.delete(id)
-    loaded.delete(id)
-    catchUpFrom.delete(id)
-    set({
-      gone: withoutEntry(gone, id),
-      messages: withoutEntry(messages, id),
-      cleared: withoutEntry(cleared, id),
-      hasOlder: withoutEntry(hasOlder, id),
-    })
+    const { gone, conversations } = get()
+    set({ ...core.forgetConversation(id), gone: withoutEntry(gone, id) })
     const mark = rowOf(conversations, id)?.clearedId
     if (mark) chats.applyCleared(id, mark, true)
   }
@@ -211,7 +200,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   const loadOlder: ChatActions['loadOlder'] = async (id) => {
     const isCurrent = sessionGuard()
     // The list may not stay as it is: a page before it would be of no use then.
-    await loads.get(id)?.catch(ignore)
+    await notesOf(id).loading?.catch(ignore)
     if (!isCurrent()) return
     const { loadingOlder, hasOlder } = get()
     const before = oldestId(get().messages[id])
@@ -237,15 +226,15 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   async function syncAfterConnect(): Promise<void> {
     const isCurrent = sessionGuard()
     connection += 1
-    seenMarks.clear()
+    for (const notes of core.notes.values()) notes.seenUpTo = 0
     for (const [id, list] of Object.entries(get().messages)) {
-      if (!catchUpFrom.has(Number(id))) catchUpFrom.set(Number(id), newestId(list))
+      notesOf(Number(id)).catchUpFrom ??= newestId(list)
     }
     // Also at the first connect: messages may have come between an earlier list and this connection.
     const listed = get().fetchConversations().catch(ignore)
     for (const id of [...openCounts.keys()]) {
       // A load that began before the connection does not replace the catch-up.
-      await loads.get(id)?.catch(ignore)
+      await notesOf(id).loading?.catch(ignore)
       if (!isCurrent()) return
       await loadMissing(id).catch(ignore)
     }
@@ -260,17 +249,8 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
     /** For the same user signing in again: what was being loaded is void, what is open is still wanted. */
     resume(): void {
-      loads.clear()
+      for (const notes of core.notes.values()) notes.loading = null
       for (const id of openCounts.keys()) loadMissing(id).catch(ignore)
-    },
-
-    forget(): void {
-      loads.clear()
-      loaded.clear()
-      catchUpFrom.clear()
-      seenMarks.clear()
-      core.readByOthers.clear()
-      core.ownChanges.forget()
     },
   }
 }

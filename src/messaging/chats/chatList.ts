@@ -5,6 +5,7 @@ import { SessionOver, sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import {
   keepAfterClear,
+  mapChanged,
   rowAfterClear,
   scrubClearedRows,
   sortConversations,
@@ -17,12 +18,11 @@ import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import { toast } from '@/ui/toast/toast'
 import { ignore, rowOf, withRow, type ChatCore } from './chatCore'
 import { readConversations } from './chatRecords'
-import type { ChatSending } from './chatSending'
 
 export type ChatList = ReturnType<typeof createChatList>
 
 /** The chats list as a whole: fetching it, and what takes conversations or their history away. */
-export function createChatList(core: ChatCore, sending: ChatSending) {
+export function createChatList(core: ChatCore) {
   const { env, get, set } = core
   let started = 0
   let applied = 0
@@ -42,7 +42,7 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
 
       const { gone, cleared, lastSeenAt, conversations } = get()
       const known = scrubClearedRows(withoutGoneSince(fetched, gone, startedAt), cleared)
-      const sorted = sortConversations(withLastSeen(known, lastSeenAt))
+      const sorted = sortConversations(mapChanged(withLastSeen(known, lastSeenAt), core.withUnsent))
       const current = journal.reduce((rows, change) => change(rows), sorted)
       set({ conversations: keepSame(conversations, current), listLoaded: true })
       for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
@@ -84,11 +84,11 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     if (gone[id] || (cleared[id] ?? 0) >= mark) return false
 
     const list = messages[id]
-    const kept = list ? keepAfterClear(list, mark, sending.waitingTempIds(id)) : []
-    const anchor = core.catchUpFrom.get(id)
-    if (anchor !== undefined && anchor < mark) core.catchUpFrom.set(id, mark)
+    const kept = list ? keepAfterClear(list, mark, core.outbox.tempIds()) : []
+    const notes = core.notesOf(id)
+    const { isLoaded, catchUpFrom } = notes
+    if (catchUpFrom !== null) notes.catchUpFrom = Math.max(catchUpFrom, mark)
 
-    const isLoaded = core.loaded.has(id)
     set({
       cleared: withEntry(cleared, id, mark),
       messages: list ? core.messagesWith(id, kept) : messages,
@@ -117,17 +117,9 @@ export function createChatList(core: ChatCore, sending: ChatSending) {
     const state = get()
     const row = rowOf(state.conversations, id)
     const isOpen = core.openCounts.has(id)
-    core.loaded.delete(id)
-    core.catchUpFrom.delete(id)
-    core.seenMarks.delete(id)
-    core.readByOthers.delete(id)
-    sending.dropConversation(id)
+    core.outbox.drop(({ conversationId }) => conversationId === id)
     set({
-      messages: withoutEntry(state.messages, id),
-      hasOlder: withoutEntry(state.hasOlder, id),
-      loadingOlder: withoutEntry(state.loadingOlder, id),
-      typing: withoutEntry(state.typing, id),
-      cleared: withoutEntry(state.cleared, id),
+      ...core.forgetConversation(id),
       conversations: row ? state.conversations.filter((other) => other !== row) : state.conversations,
       gone: withEntry(state.gone, id, { reason, at: env.now() }),
       ...(state.activeConversationId === id && { activeConversationId: null }),

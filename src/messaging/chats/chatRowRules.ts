@@ -1,19 +1,14 @@
-import { previewAfterClear, previewOf } from '@/messaging/messages/messageListRules'
+import { previewOf } from '@/messaging/messages/messageListRules'
 import type { Conversation, Message } from '@/messaging/messages/records'
 
 // A row tells of its newest message, which `lastMessageId` names, and counts all up to it. Every rule moves both
-// together. While a message of the user's own waits to be sent, the row shows that one instead.
+// together.
 
 export interface RowNews {
   row: Conversation
   /** Else the service must say how the row is now. */
   isSure: boolean
 }
-
-type Written = Pick<Message, 'senderId' | 'createdAt'>
-
-const isShown = (row: Conversation, message: Written | undefined) =>
-  !message || (row.lastSenderId === message.senderId && row.lastMessageTime === message.createdAt)
 
 const lastOf = (row: Conversation) => row.lastMessageId ?? 0
 
@@ -27,16 +22,6 @@ interface Arrival {
   isMine: boolean
   isRead: boolean
   mentionsMe: boolean
-}
-
-/** One of the user's own is with the service. `waiting`: another that they wrote and that is not. */
-export function rowAfterSent(row: Conversation, message: Message, waiting: Message | undefined): RowNews {
-  if (lastOf(row) >= message.id) return { row, isSure: true }
-  const isCovered = waiting !== undefined && isShown(row, waiting)
-  return {
-    row: isCovered ? { ...row, lastMessageId: message.id } : withPreview(row, message),
-    isSure: true,
-  }
 }
 
 export function rowAfterMessage(row: Conversation, message: Message, arrival: Arrival): RowNews {
@@ -59,35 +44,29 @@ export function rowAfterRead(row: Conversation, upTo: number): RowNews {
   return { row: { ...row, unreadCount: 0, mentionCount: 0, manualUnread: false }, isSure: true }
 }
 
-/** `message` as it is held, if it is. */
 export function rowAfterEdit(
   row: Conversation,
   { messageId, content }: { messageId: number; content: string },
-  message: Message | undefined,
 ): RowNews {
-  const isLast = lastOf(row) === messageId && isShown(row, message)
-  return { row: isLast ? { ...row, lastMessage: content } : row, isSure: lastOf(row) >= messageId }
+  const isLast = lastOf(row) === messageId
+  return {
+    row: isLast ? { ...row, lastMessage: content } : row,
+    // It may have mentioned the user and does so no more.
+    isSure: lastOf(row) >= messageId && row.mentionCount === 0,
+  }
 }
 
 interface Deletion {
   messageId: number
-  /** As it was, if it was held. */
-  message: Message | undefined
   isMine: boolean
   /** The newest message that is left, if that is known. */
   newest: Message | undefined
 }
 
 export function rowAfterDeletion(row: Conversation, deletion: Deletion): RowNews {
-  const { messageId, message, isMine, newest } = deletion
+  const { messageId, isMine, newest } = deletion
   const isCountSure = isMine || row.unreadCount === 0
-  if (lastOf(row) > messageId || !isShown(row, message)) return { row, isSure: isCountSure }
+  if (lastOf(row) > messageId) return { row, isSure: isCountSure }
   if (lastOf(row) < messageId || !newest) return { row, isSure: false }
   return { row: withPreview(row, newest), isSure: isCountSure }
-}
-
-/** A bubble went without a message in its place; `rest` is what stays in the list. */
-export function rowWithoutBubble(row: Conversation, bubble: Written, rest: Message[]): RowNews {
-  if (!isShown(row, bubble)) return { row, isSure: true }
-  return { row: { ...row, ...previewAfterClear(rest, row.lastMessageTime) }, isSure: false }
 }

@@ -34,7 +34,7 @@ describe('a send', () => {
       const t = await online()
       t.chat().sendText(1, '  hello ')
       expect(t.list(1)).toMatchObject([{ id: expect.any(Number), content: 'hello', sending: true }])
-      expect(t.row(1)).toMatchObject({ lastMessage: 'hello', lastSenderId: 1 })
+      expect(t.row(1)).toMatchObject({ lastMessage: 'hello' })
 
       const [send] = t.sends()
       const message = t.stored(send!, 10)

@@ -1,53 +1,33 @@
+import { parseUtc } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import {
   confirmSent,
-  isPendingMessage,
   makeTempId,
   newClientId,
-  nowUtcString,
-  previewOf,
   quoteAfterClear,
   withoutBubble,
 } from '@/messaging/messages/messageListRules'
 import type { Message, OutboxEntry } from '@/messaging/messages/records'
 import { toast } from '@/ui/toast/toast'
-import { withRow, type ChatCore } from './chatCore'
+import type { ChatCore } from './chatCore'
 import { readMessage } from './chatRecords'
-import { rowAfterSent, rowWithoutBubble } from './chatRowRules'
+import { rowAfterMessage } from './chatRowRules'
 import type { ChatActions } from './chatState'
-import { readOutboxText, writeOutboxText } from './outboxFile'
-import {
-  ackOutcome,
-  bubbleFromEntry,
-  parseOutbox,
-  payloadOf,
-  SEND_ACK_MS,
-  serializeOutbox,
-  wirePayload,
-} from './outboxRules'
+import { ackOutcome, bubbleFromEntry, isOwnChange, payloadOf, SEND_ACK_MS, wirePayload } from './outboxRules'
 
 export type ChatSending = ReturnType<typeof createSending>
 
+const SENT = { isMine: true, isRead: false, mentionsMe: false }
+
 /** The outbox keeps every message until the service has it or refuses it for good. */
 export function createSending(core: ChatCore) {
-  const { env, get, set } = core
-  let outbox: OutboxEntry[] = []
-  let owner: number | null = null
+  const { env, get, set, outbox } = core
 
-  /** Other tabs of the web app keep their messages in the same file: what only they know stays in it. */
-  function setOutbox(entries: OutboxEntry[]): void {
-    const known = new Set([...outbox, ...entries].map(({ clientId }) => clientId))
-    outbox = entries
-    if (owner === null) return
-    const others = storedEntries(owner).filter(({ clientId }) => !known.has(clientId))
-    writeOutboxText(owner, serializeOutbox([...others, ...outbox]))
-  }
+  /** The rows once something was added to the outbox or has left it. */
+  const rowsNow = (id: number) => core.changedRow(id, core.withUnsent)
 
-  const storedEntries = (userId: number) => parseOutbox(readOutboxText(userId), env.now())
-
-  function dropEntries(isGone: (entry: OutboxEntry) => boolean): void {
-    if (outbox.some(isGone)) setOutbox(outbox.filter((entry) => !isGone(entry)))
-  }
+  const rowsAfterSent = (id: number, message: Message) =>
+    core.rowsAfter(id, (row) => rowAfterMessage(core.withUnsent(row), message, SENT))
 
   function changeBubble(entry: OutboxEntry, change: Partial<Message>): void {
     const list = get().messages[entry.conversationId]
@@ -59,13 +39,13 @@ export function createSending(core: ChatCore) {
 
   function sendFromOutbox(entry: OutboxEntry): void {
     const socket = env.getSocket()
-    if (!socket?.connected || entry.inFlight || !outbox.includes(entry)) return
+    if (!socket?.connected || entry.inFlight || !outbox.has(entry)) return
     entry.inFlight = true
     const payload = wirePayload(entry.payload)
     socket.timeout(SEND_ACK_MS).emit('message:send', payload, (error: unknown, answer: unknown) => {
       entry.inFlight = false
       // Settled meanwhile, or its session is over.
-      if (!outbox.includes(entry)) return
+      if (!outbox.has(entry)) return
       // The connection went before the answer came: the next one sends it again.
       if (error && !env.getSocket()?.connected) return
       settleAnswer(entry, error, answer)
@@ -83,73 +63,59 @@ export function createSending(core: ChatCore) {
       changeBubble(entry, failure)
       return
     }
-    dropEntries((other) => other === entry)
+    outbox.drop((other) => other === entry)
     changeBubble(entry, { ...failure, final: true })
+    set({ conversations: rowsNow(entry.conversationId) })
     if (outcome.reason === 'blocked') toast(t('chat.blockedSend'), '⛔')
   }
 
   /** The service has the message, whether its answer, an event or both say so. */
   function settleSent(tempId: unknown, clientId: unknown, sent: unknown): void {
-    const isIt = (entry: OutboxEntry) =>
-      (!!clientId && entry.clientId === clientId) || (!!tempId && entry.tempId === tempId)
-    const entry = outbox.find(isIt)
+    const entry = outbox
+      .messages()
+      .find((other) => (!!clientId && other.clientId === clientId) || (!!tempId && other.tempId === tempId))
     const message = readMessage(sent, entry?.conversationId)
     const id = message?.conversationId
     if (!message || !id) return
-    dropEntries(isIt)
+    outbox.drop((other) => other === entry)
 
+    const { messages, cleared, hasOlder } = get()
     const bubbleId = typeof tempId === 'string' ? tempId : null
     const sentId = typeof clientId === 'string' ? clientId : null
-    const list = get().messages[id]
-    const mark = get().cleared[id] ?? 0
+    const list = messages[id] ?? []
+    const mark = cleared[id] ?? 0
 
     if (message.id <= mark) {
-      const rest = withoutBubble(list ?? [], bubbleId, sentId ?? message.clientId).filter(
+      const rest = withoutBubble(list, bubbleId, sentId ?? message.clientId).filter(
         (other) => other.id !== message.id,
       )
-      const bubble = entry && { senderId: message.senderId, createdAt: nowUtcString(entry.at) }
-      set({
-        messages: list ? core.messagesWith(id, rest) : get().messages,
-        ...(bubble && { conversations: core.rowsAfter(id, (row) => rowWithoutBubble(row, bubble, rest)) }),
-      })
+      set({ messages: core.messagesWith(id, rest), conversations: rowsNow(id) })
       return
     }
 
+    const shown = core.asSeen(quoteAfterClear(message, mark))
     set({
-      messages: core.messagesWith(
-        id,
-        confirmSent(
-          list ?? [],
-          bubbleId,
-          core.asSeen(quoteAfterClear(message, mark)),
-          sentId,
-          get().hasOlder[id],
-        ),
-      ),
-      conversations: withSent(message, sentId ?? message.clientId),
+      messages: core.messagesWith(id, confirmSent(list, bubbleId, shown, sentId, hasOlder[id])),
+      conversations: rowsAfterSent(id, message),
     })
   }
 
-  function withSent(message: Message, clientId = message.clientId) {
-    const id = message.conversationId ?? 0
-    const isWaiting = (other: Message) => isPendingMessage(other) && other.clientId !== clientId
-    const waiting = get().messages[id]?.findLast(isWaiting)
-    return core.rowsAfter(id, (row) => rowAfterSent(row, message, waiting))
+  /** A slow clock must not put what is written now behind what was said before. */
+  function timeOfWriting(): number {
+    const times = get().conversations.map(({ lastMessageTime }) => lastMessageTime ?? '')
+    const latest = times.reduce((a, b) => (a > b ? a : b), '')
+    return Math.max(env.now(), parseUtc(latest)?.getTime() ?? 0)
   }
 
   const sendMessage: ChatActions['sendMessage'] = (conversationId, message) => {
-    const { user, messages, conversations } = get()
+    const { user, messages } = get()
     if (!user) return
-    const at = env.now()
+    const at = timeOfWriting()
     const names = { clientId: newClientId(env.random, at), tempId: makeTempId(at), conversationId }
     const entry: OutboxEntry = { ...names, payload: payloadOf(names, message), at }
-    setOutbox([...outbox, entry])
-
-    const bubble = bubbleFromEntry(entry, user)
-    set({
-      messages: core.messagesWith(conversationId, [...(messages[conversationId] ?? []), bubble]),
-      conversations: withRow(conversations, conversationId, (row) => ({ ...row, ...previewOf(bubble) })),
-    })
+    outbox.add(entry)
+    const list = [...(messages[conversationId] ?? []), bubbleFromEntry(entry, user)]
+    set({ messages: core.messagesWith(conversationId, list), conversations: rowsNow(conversationId) })
     sendFromOutbox(entry)
   }
 
@@ -161,21 +127,19 @@ export function createSending(core: ChatCore) {
   }
 
   const retryMessage: ChatActions['retryMessage'] = (_conversationId, tempId) => {
-    const entry = outbox.find((other) => other.tempId === tempId)
+    const entry = outbox.messages().find((other) => other.tempId === tempId)
     if (!entry) return
     changeBubble(entry, { sending: true, failed: false, failReason: null })
     sendFromOutbox(entry)
   }
 
   const discardMessage: ChatActions['discardMessage'] = (conversationId, tempId) => {
-    dropEntries((entry) => entry.tempId === tempId)
-    const list = get().messages[conversationId]
-    const bubble = list?.findLast((message) => message.tempId === tempId)
-    if (!list || !bubble) return
-    const rest = withoutBubble(list, tempId, null)
-    set({ messages: core.messagesWith(conversationId, rest) })
-
-    set({ conversations: core.rowsAfter(conversationId, (row) => rowWithoutBubble(row, bubble, rest)) })
+    outbox.drop((entry) => !isOwnChange(entry) && entry.tempId === tempId)
+    const list = get().messages[conversationId] ?? []
+    set({
+      messages: core.messagesWith(conversationId, withoutBubble(list, tempId, null)),
+      conversations: rowsNow(conversationId),
+    })
   }
 
   return {
@@ -185,7 +149,7 @@ export function createSending(core: ChatCore) {
 
     /** On every connect: all that waits goes out again, under the same ids. */
     flushOutbox(): void {
-      for (const entry of outbox) {
+      for (const entry of outbox.messages()) {
         changeBubble(entry, { sending: true, failed: false, failReason: null })
         sendFromOutbox(entry)
       }
@@ -193,39 +157,25 @@ export function createSending(core: ChatCore) {
 
     /** A history page shows that the service has these, though its answer was lost. */
     forgetArrived(page: Message[]): void {
-      if (outbox.length === 0) return
-      const waiting = new Set(outbox.map(({ clientId }) => clientId))
+      const waiting = new Set(outbox.messages().map(({ clientId }) => clientId))
       const arrived = page.filter(({ clientId }) => clientId && waiting.has(clientId))
-      dropEntries((entry) => arrived.some(({ clientId }) => clientId === entry.clientId))
-      for (const message of arrived) set({ conversations: withSent(message) })
+      if (arrived.length === 0) return
+      outbox.drop((entry) => arrived.some(({ clientId }) => clientId === entry.clientId))
+      for (const message of arrived) {
+        set({ conversations: rowsAfterSent(message.conversationId ?? 0, message) })
+      }
     },
-
-    dropConversation: (id: number) => dropEntries((entry) => entry.conversationId === id),
-
-    waitingTempIds: (id: number): Set<string> =>
-      new Set(outbox.filter((entry) => entry.conversationId === id).map((entry) => entry.tempId)),
 
     /** What waits for this conversation and has no place in its list yet, as after a restart. */
     missingBubbles(id: number, list: Message[]): { bubbles: Message[]; entries: OutboxEntry[] } {
       const { user, cleared } = get()
       if (!user) return { bubbles: [], entries: [] }
       const held = new Set(list.map((message) => message.clientId))
-      const entries = outbox.filter((entry) => entry.conversationId === id && !held.has(entry.clientId))
+      const entries = outbox
+        .messages()
+        .filter((entry) => entry.conversationId === id && !held.has(entry.clientId))
       const bubbles = entries.map((entry) => quoteAfterClear(bubbleFromEntry(entry, user), cleared[id]))
       return { bubbles, entries }
-    },
-
-    openOutbox(userId: number): void {
-      if (owner === userId) return
-      owner = userId
-      outbox = storedEntries(userId)
-    },
-
-    /** The file stays for the next sign-in, unless the account leaves this device. */
-    closeOutbox(dropFile: boolean): void {
-      if (dropFile && owner !== null) writeOutboxText(owner, null)
-      owner = null
-      outbox = []
     },
   }
 }

@@ -29,7 +29,6 @@ import { readUser } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast/toast'
 import { ignore, type ChatCore } from './chatCore'
-import type { ChatSending } from './chatSending'
 import { emptyChatState, type ChatActions } from './chatState'
 import { writeOutboxText } from './outboxFile'
 
@@ -42,7 +41,6 @@ const COVER_MS = 120
 const { activeConversationId: _focus, socketConnected: _connected, ...emptyChats } = emptyChatState
 
 interface Parts {
-  sending: ChatSending
   /** The chat store's own, ahead of all others. */
   handlers: SocketHandlers
   /** Gives up what was loaded and what is under way. */
@@ -101,7 +99,7 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     useAccounts.setState({ returnTo: null, prefill: null })
     bringToFront(user.id)
     setCallUser(user)
-    parts.sending.openOutbox(user.id)
+    core.outbox.open(user.id)
     const isSameUser = get().user?.id === user.id
     if (!isSameUser) parts.forgetSession()
     set({
@@ -121,7 +119,7 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
     setCallUser(null)
     env.disconnectSocket()
     bringToFront(null)
-    parts.sending.closeOutbox(dropOutboxFile)
+    core.outbox.close(dropOutboxFile)
     parts.forgetSession()
     core.openCounts.clear()
   }

@@ -16,7 +16,7 @@ export function createChatStore(env: ChatEnv) {
   return create<ChatStore>()((set, get) => {
     const core = createChatCore(env, get, set)
     const sending = createSending(core)
-    const chats = createChatList(core, sending)
+    const chats = createChatList(core)
     const events = createEvents(core, sending, chats)
     const history = createHistory(core, sending, chats)
 
@@ -32,11 +32,10 @@ export function createChatStore(env: ChatEnv) {
     }
 
     const session = createSession(core, {
-      sending,
       handlers,
       forgetSession() {
+        core.notes.clear()
         chats.forget()
-        history.forget()
         events.forget()
       },
       resume() {

@@ -7,6 +7,8 @@ import type {
   OutboxEntry,
   OutboxPayload,
   OutgoingMessage,
+  OwnChange,
+  RowWords,
   SendOutcome,
 } from '@/messaging/messages/records'
 import { normalizeVoiceMeta } from '@/messaging/messages/voiceWave'
@@ -22,6 +24,11 @@ export const FINAL_REFUSALS: ReadonlySet<string> = new Set([
   'blocked',
   'service_chat',
 ])
+
+/** What the user asked for and the service has not confirmed. */
+export type Unconfirmed = OutboxEntry | OwnChange
+
+export const isOwnChange = (entry: Unconfirmed): entry is OwnChange => 'messageId' in entry
 
 type Names = Pick<OutboxEntry, 'clientId' | 'tempId' | 'conversationId'>
 
@@ -64,39 +71,55 @@ export function ackOutcome(error: unknown, answer: unknown): SendOutcome {
   return { kind: FINAL_REFUSALS.has(reason) ? 'refused' : 'retry', reason }
 }
 
-const storedEntry = ({ clientId, tempId, conversationId, payload, at }: OutboxEntry): OutboxEntry => ({
-  clientId,
-  tempId,
-  conversationId,
-  payload,
-  at,
-})
-
-const isEntry = (value: unknown): value is OutboxEntry =>
-  isRecord(value) &&
-  typeof value.clientId === 'string' &&
-  typeof value.tempId === 'string' &&
-  typeof value.conversationId === 'number' &&
-  isRecord(value.payload) &&
-  typeof value.payload.content === 'string' &&
-  typeof value.at === 'number'
-
-export function pruneOutbox(value: unknown, now = Date.now()): OutboxEntry[] {
-  if (!Array.isArray(value)) return []
-  return value
-    .filter(isEntry)
-    .filter((entry) => now - entry.at < OUTBOX_MAX_AGE_MS)
-    .slice(-OUTBOX_MAX)
-    .map(storedEntry)
+function storedEntry(entry: Unconfirmed): Unconfirmed {
+  const { clientId, conversationId, at } = entry
+  if (!isOwnChange(entry))
+    return { clientId, tempId: entry.tempId, conversationId, payload: entry.payload, at }
+  const { messageId, content, before, wasEdited } = entry
+  return { clientId, conversationId, messageId, content, before, wasEdited, at }
 }
 
-export function parseOutbox(text: string | null | undefined, now = Date.now()): OutboxEntry[] {
+const isMessage = ({ tempId, payload }: Record<string, unknown>) =>
+  typeof tempId === 'string' && isRecord(payload) && typeof payload.content === 'string'
+
+const isChange = ({ messageId, content, before }: Record<string, unknown>) =>
+  typeof messageId === 'number' &&
+  (content === null || typeof content === 'string') &&
+  Array.isArray(before) &&
+  before.every((text) => typeof text === 'string')
+
+const isEntry = (value: unknown): value is Unconfirmed =>
+  isRecord(value) &&
+  typeof value.clientId === 'string' &&
+  typeof value.conversationId === 'number' &&
+  typeof value.at === 'number' &&
+  (isMessage(value) || isChange(value))
+
+/** Of each kind the newest: a hundred deletions must not push a message out. */
+const newestOf = (entries: Unconfirmed[]): Unconfirmed[] => [
+  ...entries.filter((entry) => !isOwnChange(entry)).slice(-OUTBOX_MAX),
+  ...entries.filter(isOwnChange).slice(-OUTBOX_MAX),
+]
+
+export function pruneOutbox(value: unknown, now = Date.now()): Unconfirmed[] {
+  if (!Array.isArray(value)) return []
+  const young = value.filter(isEntry).filter((entry) => now - entry.at < OUTBOX_MAX_AGE_MS)
+  return newestOf(young).map(storedEntry)
+}
+
+export function parseOutbox(text: string | null | undefined, now = Date.now()): Unconfirmed[] {
   return pruneOutbox(parseJson(text), now)
 }
 
 /** null: nothing waits, so no file is needed. */
-export const serializeOutbox = (entries: OutboxEntry[]): string | null =>
-  entries.length > 0 ? JSON.stringify(entries.slice(-OUTBOX_MAX).map(storedEntry)) : null
+export const serializeOutbox = (entries: Unconfirmed[]): string | null =>
+  entries.length > 0 ? JSON.stringify(newestOf(entries).map(storedEntry)) : null
+
+export const rowWordsOf = ({ payload, at }: OutboxEntry): RowWords => ({
+  lastMessage: payload.content,
+  lastMessageType: payload.voice ? 'voice' : payload.type,
+  lastMessageTime: nowUtcString(at),
+})
 
 function bubbleMeta({ voice, gif, gifMeta }: OutboxPayload): MessageMeta | null {
   const voiceMeta = voice && normalizeVoiceMeta(voice)

@@ -2,7 +2,7 @@ import type { ClientToServerEvents, ServerToClientEvents, User } from '@/core/pr
 import { ApiError } from '@/core/service/apiError'
 import type { AppSocket, SocketHandlers } from '@/core/service/socket'
 import { forThisSession } from '@/core/session/sessionGuard'
-import { nowUtcString } from '@/messaging/messages/messageListRules'
+import { nowUtcString, shownRow } from '@/messaging/messages/messageListRules'
 import type { Conversation, Message } from '@/messaging/messages/records'
 import { aConversation, aMessage, aUser, numbersFrom } from '@/messaging/testRecords'
 import type { ChatEnv } from './chatCore'
@@ -145,8 +145,11 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
     requests,
     me,
     chat: () => store.getState(),
-    row: (id: number): Conversation | undefined =>
-      store.getState().conversations.find((row) => row.id === id),
+    /** As the list shows it. */
+    row(id: number): Conversation | undefined {
+      const row = store.getState().conversations.find((other) => other.id === id)
+      return row && shownRow(row)
+    },
     list: (id: number): Message[] => store.getState().messages[id] ?? [],
     sends: () => sent.filter(({ event }) => event === 'message:send'),
     seen: () => sent.filter(({ event }) => event === 'message:seen').map(({ payload }) => payload.messageId),

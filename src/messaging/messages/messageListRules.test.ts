@@ -178,16 +178,12 @@ describe('after a clear', () => {
     expect(ids(keepAfterClear(list, 5, new Set(['m-1'])))).toEqual([6, -1])
   })
 
-  it('previews the newest visible message, else the last bubble, else nothing', () => {
+  it('previews the newest visible message, else nothing', () => {
     const time = '2025-01-01 10:00:00'
     expect(
       previewAfterClear([message(1), message(2, { isDeleted: true }), bubble(1)], time).lastMessageId,
     ).toBe(1)
-    expect(previewAfterClear([bubble(1), bubble(2, { content: 'last' })], time)).toMatchObject({
-      lastMessage: 'last',
-      lastMessageId: null,
-    })
-    expect(previewAfterClear([], time)).toMatchObject({ lastMessage: null, lastMessageTime: time })
+    expect(previewAfterClear([bubble(1)], time)).toMatchObject({ lastMessage: null, lastMessageTime: time })
   })
 
   it('counts as unread what others wrote and still stands', () => {

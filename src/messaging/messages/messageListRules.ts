@@ -202,7 +202,13 @@ export function replyPreviewMessage(preview: ReplyPreview | null | undefined): M
   }
 }
 
-const rowTime = (row: Conversation) => row.lastMessageTime || row.createdAt || ''
+/** The row as the list shows it: with what waits to be sent over an older last message. */
+export function shownRow(row: Conversation): Conversation {
+  const { unsent, lastMessageTime } = row
+  return unsent && unsent.lastMessageTime >= (lastMessageTime ?? '') ? { ...row, ...unsent } : row
+}
+
+const rowTime = (row: Conversation) => shownRow(row).lastMessageTime || row.createdAt || ''
 
 /** Times are compared as text. */
 function standsBefore(a: Conversation, b: Conversation): boolean {
@@ -302,9 +308,9 @@ export const newestShown = (list: Messages | undefined): Message | undefined =>
   list?.findLast((message) => !isPendingMessage(message) && !message.isDeleted)
 
 export function previewAfterClear(list: Messages, fallbackTime: string | null): RowPreview {
-  const shown = newestShown(list) ?? list.findLast(isPendingMessage)
+  const shown = newestShown(list)
   if (!shown) return { ...NO_PREVIEW, lastMessageTime: fallbackTime, lastMessageId: null }
-  return { ...previewOf(shown), lastMessageId: shown.id > 0 ? shown.id : null }
+  return { ...previewOf(shown), lastMessageId: shown.id }
 }
 
 export function rowAfterClear(

@@ -7,7 +7,16 @@ import type {
   UserReaction,
 } from '@/core/protocol'
 
-export type Conversation = WireConversation
+/** What a row of the chats list shows of a message. */
+export interface RowWords extends Pick<WireConversation, 'lastMessage' | 'lastMessageType'> {
+  lastMessageTime: string
+}
+
+/** A row of the chats list as the service tells it. */
+export interface Conversation extends WireConversation {
+  /** The user's newest message that waits to be sent; `shownRow` draws it over the last one. */
+  unsent?: RowWords
+}
 
 /** A message as the stores hold it: the service's record, or a local bubble with a negative `id`. */
 export interface Message extends Omit<WireMessage, 'reactions'> {
@@ -38,6 +47,20 @@ export interface OutboxEntry {
   at: number
   /** In memory only: a send of this entry awaits its acknowledgement. */
   inFlight?: boolean
+}
+
+/** An edit or a deletion of the user's own that the service has not told of yet. */
+export interface OwnChange {
+  clientId: string
+  conversationId: number
+  messageId: number
+  /** The new text; null for a deletion. */
+  content: string | null
+  /** What the message said before, the newest last. */
+  before: string[]
+  wasEdited: boolean
+  /** Epoch ms. */
+  at: number
 }
 
 /** What a screen hands to `sendMessage`. */
