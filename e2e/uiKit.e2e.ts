@@ -99,6 +99,19 @@ function dice(seed: number): (sides: number) => number {
   }
 }
 
+/** What a touch would meet after a tap at 180, 30: while the layer leaves, and in the frame in which it has gone. */
+const WATCH_TAPS = `(async () => {
+  const met = (x, y) => document.elementFromPoint(x, y)?.closest('[data-testid="ui-kit"]') ? 'free' : 'held'
+  await new Promise((resolve) => window.addEventListener('pointerup', resolve, { once: true }))
+  let leaving = 'held'
+  for (;;) {
+    await new Promise(requestAnimationFrame)
+    if (!document.querySelector('[role=dialog], [role=menu]')) break
+    if (met(180, 500) === 'free') leaving = 'free'
+  }
+  return { leaving, again: met(185, 35), elsewhere: met(180, 500) }
+})()`
+
 const OWNERS = [
   'sheet-open',
   'sheet-second',
@@ -179,22 +192,20 @@ export const tests: BrowserTest[] = [
     },
   },
   {
-    name: 'the screen below answers as soon as a layer starts to leave, but not through its card',
+    name: 'a second tap never falls through what the first one closed, and a tap elsewhere counts',
     async run(context) {
       const kit = await Kit.open(context)
-      await kit.owner('confirm-open')
-      await kit.page.locator('[role=dialog]').waitFor()
-      await kit.page.waitForTimeout(300)
-      await kit.page.keyboard.press('Escape')
-      assert.equal(await kit.page.locator('[inert]').count(), 0)
-      const inLayer = (x: number, y: number) =>
-        kit.page.evaluate((at) => Boolean(document.elementFromPoint(at.x, at.y)?.closest('[role=dialog]')), {
-          x,
-          y,
-        })
-      assert.equal(await inLayer(180, 30), false, 'the screen below is still covered')
-      assert.equal(await inLayer(180, 390), true, 'a second tap falls through the leaving card')
-      await kit.gone()
+      for (const owner of ['confirm-open', 'sheet-open', 'panel-fitted', 'menu-component']) {
+        await kit.owner(owner)
+        await kit.page.locator('[role=dialog], [role=menu]').first().waitFor()
+        await kit.page.waitForTimeout(450)
+        const watching = kit.page.evaluate(WATCH_TAPS)
+        await kit.page.touchscreen.tap(180, 30)
+        assert.deepEqual(await watching, { leaving: 'held', again: 'held', elsewhere: 'free' }, owner)
+        assert.equal(await kit.page.locator('[inert]').count(), 0, `${owner} keeps the keys`)
+        await kit.page.waitForTimeout(500)
+        await kit.expectFree()
+      }
     },
   },
   {

@@ -51,6 +51,7 @@ export const colors = {
 /** What lies over other colours: press ripples, the black behind menus, shadows. */
 export const washes = {
   ripple: 'rgba(255,255,255,0.08)',
+  unseen: '#00000001',
   dim: '#000',
   shadow: '#000',
   errorBox: 'rgba(208,65,68,0.1)',

@@ -128,6 +128,7 @@ export function openMessageActions(options: MessageActionsOptions): { close: () 
       lift.close()
       options.onClose?.()
     },
+    onClosed: lift.remove,
   })
   return { close: menu.close }
 }
@@ -144,7 +145,7 @@ const SPARE_WIDTH = 2
 
 /** The dimmed screen with the bubble in question raised over it. */
 function LiftLayer({ overlay, rect, clone, isOwn }: LiftLayerProps) {
-  const { closing, remove } = overlay
+  const { closing } = overlay
   const lift = useSharedValue(0)
   const gone = useSharedValue(0)
   const drift = useDrift(rect)
@@ -165,7 +166,7 @@ function LiftLayer({ overlay, rect, clone, isOwn }: LiftLayerProps) {
   })
   return (
     <>
-      <Dim visible={!closing} onHidden={remove} />
+      <Dim visible={!closing} />
       {rect && clone && (
         <Animated.View
           aria-hidden

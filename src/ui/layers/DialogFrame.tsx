@@ -79,7 +79,7 @@ function DialogBody({
 
   const centred = (
     <View style={[styles.centre, { padding }]} pointerEvents="box-none">
-      <Animated.View style={cardStyle} pointerEvents={visible ? 'box-none' : 'box-only'}>
+      <Animated.View style={cardStyle} pointerEvents="box-none">
         {children}
       </Animated.View>
     </View>

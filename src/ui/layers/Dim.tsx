@@ -6,11 +6,9 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated'
-import { scheduleOnRN } from 'react-native-worklets'
 import { t } from '@/i18n/text'
 import { timing } from '@/ui/motion/motion'
 import { dimAmount } from '@/ui/motion/motionRules'
-import { useLatest } from '@/ui/motion/usePresence'
 import { washes } from '@/ui/theme'
 
 interface DimProps {
@@ -20,33 +18,19 @@ interface DimProps {
   /** Opacity when fully shown. */
   amount?: number
   onPress?: () => void
-  /** The layer's own fade-out has ended. */
-  onHidden?: () => void
   durationMs?: number
 }
 
 /** The black that darkens what lies below a menu, and closes it when pressed. */
-export function Dim({
-  visible = true,
-  progress,
-  amount = dimAmount.menu,
-  onPress,
-  onHidden,
-  durationMs,
-}: DimProps) {
+export function Dim({ visible = true, progress, amount = dimAmount.menu, onPress, durationMs }: DimProps) {
   const own = useSharedValue(0)
-  const hidden = useLatest(() => onHidden?.())
   const followed = progress !== undefined
 
   useEffect(() => {
     if (followed) return
     const fade = { ...timing.dim, duration: durationMs || timing.dim.duration }
-    own.set(
-      withTiming(visible ? 1 : 0, fade, (finished) => {
-        if (finished && !visible) scheduleOnRN(hidden)
-      }),
-    )
-  }, [visible, followed, durationMs, own, hidden])
+    own.set(withTiming(visible ? 1 : 0, fade))
+  }, [visible, followed, durationMs, own])
 
   const shade = useAnimatedStyle(() => ({ opacity: (progress ?? own).get() * amount }))
   const layer = <Animated.View style={[StyleSheet.absoluteFill, styles.black, shade]} pointerEvents="none" />

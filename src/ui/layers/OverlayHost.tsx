@@ -1,10 +1,11 @@
 import { usePathname } from 'expo-router'
-import { memo, useEffect, useRef } from 'react'
+import { memo, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { ReducedMotionConfig, ReduceMotion, useReducedMotion } from 'react-native-reanimated'
 import { backKey } from '@/platform/screen/backKey'
 import { useReduceMotionKnown } from '@/ui/motion/motion'
 import { useCoverBelow } from './coverBelow'
+import { LayerTouches, SecondTapCatcher } from './LayerTouches'
 import {
   closeAllOverlays,
   overlayBack,
@@ -18,9 +19,12 @@ const Slot = memo(function Slot({ entry }: { entry: OverlayEntry }) {
   const { id, closing, render, opts } = entry
   const view = useRef<View>(null)
   useCoverBelow(view, !closing && opts.covers === true)
+  // What only plays is closed from the start, and never in the way.
+  const [wasOpen] = useState(!closing)
+  const content = render({ id, closing, ...overlayFns(id) })
   return (
-    <View ref={view} style={StyleSheet.absoluteFill} pointerEvents={closing ? 'none' : 'box-none'}>
-      {render({ id, closing, ...overlayFns(id) })}
+    <View ref={view} style={StyleSheet.absoluteFill} pointerEvents={wasOpen ? 'box-none' : 'none'}>
+      {wasOpen ? <LayerTouches leaving={closing}>{content}</LayerTouches> : content}
     </View>
   )
 })
@@ -52,6 +56,7 @@ export function OverlayHost() {
           ))}
         </View>
       )}
+      <SecondTapCatcher />
     </>
   )
 }

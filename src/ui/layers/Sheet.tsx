@@ -77,7 +77,6 @@ function SheetBody({
         <Animated.View
           layout={motion.layout}
           style={[styles.place, motion.cardStyle]}
-          pointerEvents={visible ? 'auto' : 'box-only'}
           accessibilityViewIsModal
         >
           <CardFooting />

@@ -83,7 +83,6 @@ function PanelBody({
       <View style={[styles.area, { marginTop: panelTop(insets.top) }]} pointerEvents="box-none">
         <Animated.View
           style={[styles.place, full ? styles.full : styles.fitted, motion.cardStyle]}
-          pointerEvents={visible ? 'auto' : 'box-only'}
           accessibilityViewIsModal
         >
           <CardFooting />

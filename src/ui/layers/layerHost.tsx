@@ -1,5 +1,6 @@
 import { Modal, StyleSheet } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
+import { LayerTouches } from './LayerTouches'
 import type { LayerProps } from './layerTypes'
 
 /** The phone's own windows need no host. */
@@ -8,7 +9,7 @@ export function LayerHost() {
 }
 
 /** A window above everything that the app draws; the one opened last lies on top. */
-export function Layer({ onBack, underNavigationBar = true, children }: LayerProps) {
+export function Layer({ active = true, onBack, underNavigationBar = true, children }: LayerProps) {
   return (
     <Modal
       visible
@@ -18,7 +19,9 @@ export function Layer({ onBack, underNavigationBar = true, children }: LayerProp
       navigationBarTranslucent={underNavigationBar}
       onRequestClose={onBack}
     >
-      <GestureHandlerRootView style={StyleSheet.absoluteFill}>{children}</GestureHandlerRootView>
+      <GestureHandlerRootView style={StyleSheet.absoluteFill}>
+        <LayerTouches leaving={!active}>{children}</LayerTouches>
+      </GestureHandlerRootView>
     </Modal>
   )
 }

@@ -10,6 +10,7 @@ import { createPortal } from 'react-dom'
 import { StyleSheet, View } from 'react-native'
 import { useLatest } from '@/ui/motion/usePresence'
 import { getHost, type LayerHandle, listenToHost, openLayer, setHost } from './layerStack.web'
+import { LayerTouches } from './LayerTouches'
 import type { LayerProps } from './layerTypes'
 
 /** Holds the layers in the order in which they opened: above the screens, below the toasts. */
@@ -50,12 +51,11 @@ export function Layer({ active = true, onBack, children }: LayerProps) {
   if (!host) return null
   // React hands clicks on to the owner's parents, though they lie in another layer.
   return createPortal(
-    <div style={fill} onClick={stop}>
-      {children}
+    <div onClick={stop}>
+      <LayerTouches leaving={!active}>{children}</LayerTouches>
     </div>,
     element,
   )
 }
 
-const fill = { position: 'absolute', inset: 0, display: 'flex', flexDirection: 'column' } as const
 const stop = (event: { stopPropagation: () => void }) => event.stopPropagation()

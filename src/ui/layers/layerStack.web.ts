@@ -58,7 +58,6 @@ export function openLayer(element: HTMLElement, order: number, onBack: () => voi
   function setActive(active: boolean): void {
     if (active === own.active) return
     own.active = active
-    element.style.setProperty('pointer-events', active ? 'auto' : 'none', 'important')
     const hadFocus = element.contains(document.activeElement)
     if (active && !hadFocus) focusedBefore = document.activeElement
     coverOthers()

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 export interface LayerProps {
-  /** False while the layer leaves: what lies below may be touched again. */
+  /** False while the layer leaves: the keys and the focus belong to what lies below again. */
   active?: boolean
   /** The back key, which a layer keeps from everything below it. */
   onBack: () => void

@@ -5,7 +5,7 @@ import { useLatest } from '@/ui/motion/usePresence'
 import { PopoverLayer } from './PopoverLayer'
 import type { PopoverHandle, PopoverOptions } from './popoverTypes'
 
-/** The layer removes the menu when its dim has faded out; this only catches a fade that never ends. */
+/** The layer removes the menu when it has faded out; this only catches a fade that never ends. */
 const EXIT_MS = 800
 
 /** Opens a menu at a pressed point or beside a control. */

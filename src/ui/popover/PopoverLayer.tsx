@@ -87,6 +87,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
   const { progress, clock, layerStyle, cardStyle } = usePopoverMotion(placement, {
     closing,
     rows: page.items?.length ?? 1,
+    onGone: remove,
   })
 
   const control: PopoverControl = useMemo(
@@ -107,13 +108,12 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
         visible={!closing}
         amount={options.dim === false ? 0 : (options.dim ?? dimAmount.menu)}
         onPress={close}
-        onHidden={remove}
       />
       <MotionScope>
         <Animated.View
           ref={menu}
           style={[StyleSheet.absoluteFill, { transformOrigin: origin }, layerStyle]}
-          pointerEvents={placement && !closing ? 'box-none' : 'none'}
+          pointerEvents={placement ? 'box-none' : 'none'}
         >
           {header ? (
             <View

@@ -11,7 +11,7 @@ const EXIT_SHIFT = 5
 /** A menu grows out of its anchor once it has a place, follows its content, and fades as it closes. */
 export function usePopoverMotion(
   placement: PopoverPlacement | null,
-  { closing, rows }: { closing: boolean; rows: number },
+  { closing, rows, onGone }: { closing: boolean; rows: number; onGone: () => void },
 ) {
   const progress = useSharedValue(0)
   const exit = useSharedValue(0)
@@ -41,8 +41,14 @@ export function usePopoverMotion(
   }, [placed, settle, progress, elapsed, total])
 
   useEffect(() => {
-    if (closing) exit.set(withTiming(1, timing.menuOut))
-  }, [closing, exit])
+    if (!closing) return
+    exit.set(
+      withTiming(1, timing.menuOut, (finished) => {
+        // Nothing can be seen of the dim by then, and the screen below is wanted.
+        if (finished) scheduleOnRN(onGone)
+      }),
+    )
+  }, [closing, exit, onGone])
 
   const { top, height, above } = placement ?? { top: 0, height: 0, above: false }
   useEffect(() => {
