@@ -41,7 +41,11 @@ export function BubbleTouch({
 
   const hold = useLatest((x: number, y: number) => onHold?.(x, y))
   const reply = useLatest(() => onSwipe?.())
-  const doubleTap = useLatest((x: number, y: number) => onDoubleTap?.(x, y))
+  /** Of the last two touches, whether a control within the bubble took them. */
+  const taken = useRef([false, false])
+  const doubleTap = useLatest((x: number, y: number) => {
+    if (!taken.current.includes(true)) onDoubleTap?.(x, y)
+  })
   const shadeTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const press = useLatest((pressed: boolean) => {
     clearTimeout(shadeTimer.current)
@@ -112,7 +116,18 @@ export function BubbleTouch({
     <>
       {swiping && <SwipeReplyIcon tx={tx} fill={fill} />}
       <GestureDetector gesture={gesture}>
-        <Animated.View style={follow}>
+        <Animated.View
+          style={follow}
+          onStartShouldSetResponderCapture={() => {
+            taken.current = [taken.current[1]!, true]
+            return false
+          }}
+          // Asked only when nothing within the bubble has taken the touch.
+          onStartShouldSetResponder={() => {
+            taken.current[1] = false
+            return false
+          }}
+        >
           <TransitionView
             style={[style, transition('transform', shiftMs), { transform: [{ translateX: shift }] }]}
           >

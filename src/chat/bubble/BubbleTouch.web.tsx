@@ -7,7 +7,7 @@ import { LightView } from '@/platform/views/lightViews'
 import { haptic } from '@/ui/haptics'
 import { easing, spring } from '@/ui/motion/motion'
 import { transition } from '@/ui/motion/transition'
-import { type BubbleTouchProps, type ReplySwipe, SNAP_BACK_MS } from './bubbleTouchTypes'
+import { type BubbleTouchProps, DOUBLE_TAP_MS, type ReplySwipe, SNAP_BACK_MS } from './bubbleTouchTypes'
 import { followPointer, guardScroll, type PointerActs } from './followPointer.web'
 import { SwipeReplyIcon } from './SwipeReplyIcon'
 
@@ -68,6 +68,8 @@ export function BubbleTouch({
 }: BubbleTouchProps) {
   const area = useRef<HTMLElement | null>(null)
   const snapBack = useRef({})
+  const downAt = useRef(0)
+  const clickedAt = useRef(-Infinity)
   const [swipe, setSwipe] = useState<ReplySwipe | null>(null)
 
   const attach = useCallback((view: View | null) => {
@@ -81,12 +83,18 @@ export function BubbleTouch({
     const acts: PointerActs = {
       press: onPressed,
       hold: onHold,
-      doubleTap: onDoubleTap,
       swipe: onSwipe && replySwipe(area.current, setSwipe, snapBack.current, onSwipe),
       heldMove: menuFingerMove,
       heldUp: menuFingerUp,
     }
-    followPointer(event, area.current, acts)
+    downAt.current = event.timeStamp
+    followPointer(event, acts)
+  }
+  // The clicks on a control within the bubble end there.
+  const click = ({ timeStamp, clientX, clientY }: MouseEvent) => {
+    const isSecond = downAt.current - clickedAt.current <= DOUBLE_TAP_MS
+    clickedAt.current = isSecond ? -Infinity : timeStamp
+    if (isSecond) onDoubleTap?.(clientX, clientY)
   }
 
   const isActive = !!(onHold || onSwipe || onDoubleTap)
@@ -102,7 +110,7 @@ export function BubbleTouch({
       <LightView
         ref={attach}
         onPointerDown={isActive ? down : undefined}
-        {...(isActive && { onContextMenu: menu })}
+        {...(isActive && { onClick: click, onContextMenu: menu })}
         style={[
           style,
           styles.area,

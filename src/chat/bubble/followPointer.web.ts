@@ -1,5 +1,5 @@
 import { threshold } from '@/ui/motion/motionRules'
-import { DOUBLE_TAP_MS, SHADE_DELAY_MS, SWIPE_FAIL_Y } from './bubbleTouchTypes'
+import { SHADE_DELAY_MS, SWIPE_FAIL_Y } from './bubbleTouchTypes'
 
 /** In px: a finger that moves on further than this is not holding. */
 const HOLD_SLOP = 10
@@ -10,7 +10,6 @@ export interface PointerActs {
   press(pressed: boolean): void
   /** Each of these may be off. */
   hold?(x: number, y: number): void
-  doubleTap?(x: number, y: number): void
   swipe?: { start(): void; move(dx: number): void; end(released: boolean): void }
   /** The holding finger, until it lifts. */
   heldMove(x: number, y: number): void
@@ -18,7 +17,6 @@ export interface PointerActs {
 }
 
 let holding = false
-let lastTap: { area: HTMLElement; time: number } | null = null
 
 /**
  * A browser begins to scroll with the first move that nobody objects to, even after a long hold. It asks only
@@ -39,7 +37,7 @@ const swallow = (event: Event) => {
 }
 
 /** Follows one finger, or the mouse, from its touch to its lift. */
-export function followPointer(down: PointerEvent, area: HTMLElement, acts: PointerActs): void {
+export function followPointer(down: PointerEvent, acts: PointerActs): void {
   let phase: 'pressed' | 'held' | 'swiping' = 'pressed'
   const listening = new AbortController()
   const { signal } = listening
@@ -86,28 +84,15 @@ export function followPointer(down: PointerEvent, area: HTMLElement, acts: Point
     }
   }
 
-  const up = (event: PointerEvent) => {
+  const lift = (event: PointerEvent) => {
     if (isOther(event)) return
     if (phase === 'held') acts.heldUp()
-    if (phase === 'swiping') acts.swipe?.end(true)
-    const wasTap =
-      phase === 'pressed' &&
-      Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) <= HOLD_SLOP
-    const isSecond = lastTap?.area === area && down.timeStamp - lastTap.time <= DOUBLE_TAP_MS
-    if (wasTap && isSecond) acts.doubleTap?.(event.clientX, event.clientY)
-    lastTap = wasTap && !isSecond ? { area, time: event.timeStamp } : null
-    finish()
-  }
-
-  const cancel = (event: PointerEvent) => {
-    if (isOther(event)) return
-    if (phase === 'held') acts.heldUp()
-    if (phase === 'swiping') acts.swipe?.end(false)
+    if (phase === 'swiping') acts.swipe?.end(event.type === 'pointerup')
     finish()
   }
 
   // On the document: the menu may open between the finger and the bubble.
   document.addEventListener('pointermove', move, { signal })
-  document.addEventListener('pointerup', up, { signal })
-  document.addEventListener('pointercancel', cancel, { signal })
+  document.addEventListener('pointerup', lift, { signal })
+  document.addEventListener('pointercancel', lift, { signal })
 }
