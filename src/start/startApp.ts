@@ -20,6 +20,7 @@ import { startAccountUpkeep } from '@/accounts/accountSwitching'
 import { followOtherWindows } from '@/accounts/otherWindows'
 import { useCall } from '@/calls/callStore'
 import { orderFrameTimes } from '@/platform/device/frameTimes'
+import { pressBySpace } from '@/platform/keyboard/spaceKey'
 import { dropStrayClicks } from '@/platform/screen/strayClicks'
 import { setRootColor } from '@/platform/screen/systemColor'
 import { startPush } from '@/push/pushHost'
@@ -29,6 +30,7 @@ import { watchContactsIntro } from './contactsIntro'
 
 setRootColor(colors.bgPrimary)
 dropStrayClicks()
+pressBySpace()
 orderFrameTimes()
 startPush()
 startAccountUpkeep()

@@ -1,0 +1,2 @@
+/** Only browsers leave it to the page what Space does. */
+export function pressBySpace(): void {}
