@@ -91,12 +91,13 @@ async function speak(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await sara.button('chat.voice').click()
   await sara.says('chat.recording').waitFor()
   await sara.page.getByText(lang === 'fa' ? '۰:۰۳' : '0:03', { exact: true }).waitFor()
-  await sara.button('chat.sendVoice').click()
+  await sara.button('chat.sendVoice').dblclick()
 
   await omid.page.waitForFunction(
     ([label, count]) => document.querySelectorAll(`[aria-label="${label}"]`).length > count,
     [omid.text('chat.play'), before] as const,
   )
+  assert.equal(await sara.page.getByTestId('recording').count(), 0, 'the second tap records anew')
   const asked = omid.page.waitForRequest(/\/uploads\/.+\.m4a$/)
   await notes.last().click()
   const url = (await asked).url()

@@ -187,10 +187,11 @@ export interface PickedAsset {
 }
 
 /** The system's own camera and choosers. No assets when the user went back; failures reject. */
+/** All that it gives is a copy of the app's own. */
 export interface MediaPicker {
   askForCamera(): Promise<boolean>
   /** `quality` from 0 to 1; below 1 pictures are compressed. */
-  camera(quality: number): Promise<PickedAsset[]>
+  camera(kind: PickedAsset['kind'], quality: number): Promise<PickedAsset[]>
   /** In the order in which they were chosen. */
   library(limit: number, quality: number): Promise<PickedAsset[]>
   /** One picture, cut to this width and height: by the user where the system can. */
@@ -273,6 +274,8 @@ export interface VoiceRecorder {
   allowed(): Promise<boolean>
   prepare(): Promise<void>
   start(): void
+  /** How much has been recorded, in ms. Ends with the recording. */
+  length(): number
   /** How loud it is now, in dB below full scale; null when that cannot be told. */
   level(): number | null
   /** The finished file, its name without an ending. */

@@ -22,6 +22,7 @@ const TO_MICROPHONE = 21
 /** Covers the field while a voice note is recorded. */
 export function RecordingStrip({ recording }: { recording: ComposerRecording }) {
   const mode = useStore(recording.store, (state) => state.mode)
+  const isOver = useStore(recording.store, (state) => state.isOver)
   if (!mode) return null
   const locked = mode === 'locked'
   return (
@@ -38,11 +39,11 @@ export function RecordingStrip({ recording }: { recording: ComposerRecording }) 
       ) : (
         <View style={styles.gap} />
       )}
-      <Dot />
+      <Dot blinks={!isOver} />
       <Clock recording={recording} />
       {locked ? (
         <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={[styles.state, textAt('left', langDir())]}>
-          {t('chat.recording')}
+          {t(isOver ? 'player.voiceMessage' : 'chat.recording')}
         </Text>
       ) : (
         <SlideHint drag={recording.drag} />
@@ -60,8 +61,8 @@ function Clock({ recording }: { recording: ComposerRecording }) {
   )
 }
 
-function Dot() {
-  const still = useReduceMotion()
+function Dot({ blinks }: { blinks: boolean }) {
+  const still = useReduceMotion() || !blinks
   const shown = useSharedValue(1)
   useEffect(() => {
     if (still) shown.set(1)

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
 import { usePlayer } from '@/media/playerStore'
+import { keepAwake } from '@/platform/media/keepAwake'
 import { createVoiceRecorder } from '@/platform/media/voiceRecorder'
 import { useLatest } from '@/ui/motion/usePresence'
 import { type RecordDrag, useRecordDrag } from './recordDrag'
@@ -27,6 +28,7 @@ export function useVoiceRecording(
     drag,
     ...createVoiceRecording({
       newRecorder: createVoiceRecorder,
+      keepAwake,
       isInCall: () => useCall.getState().call !== null,
       pausePlayer: () => usePlayer.getState().playing && usePlayer.getState().pause(),
       onVoice: take,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
 import { useToast } from '@/ui/toast/toast'
-import { createVoiceRecording, type RecordedVoice } from './voiceRecording'
+import { createVoiceRecording, type RecordedVoice, type VoiceRecording } from './voiceRecording'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -19,15 +19,23 @@ function studio({ asks = false } = {}) {
   const sent: RecordedVoice[] = []
   let answer = (_allowed: boolean) => {}
   let inCall = false
+  let awake = 0
   let made = 0
+  let cut = () => {}
   const recording = createVoiceRecording({
-    newRecorder() {
+    newRecorder(onCut) {
       made += 1
       const name = made
+      let startedAt = NaN
+      cut = onCut
       return {
         allowed: () => (asks ? new Promise((resolve) => (answer = resolve)) : Promise.resolve(true)),
         prepare: async () => {},
-        start: () => void log.push(`start ${name}`),
+        start() {
+          startedAt = Date.now()
+          log.push(`start ${name}`)
+        },
+        length: () => Date.now() - startedAt || 0,
         level: () => -20,
         stop: async () => {
           log.push(`stop ${name}`)
@@ -35,6 +43,10 @@ function studio({ asks = false } = {}) {
         },
         drop: () => void log.push(`drop ${name}`),
       }
+    },
+    keepAwake() {
+      awake += 1
+      return () => (awake -= 1)
     },
     isInCall: () => inCall,
     pausePlayer: () => void log.push('quiet'),
@@ -47,6 +59,8 @@ function studio({ asks = false } = {}) {
     sent,
     state: () => recording.store.getState(),
     answer: (allowed: boolean) => answer(allowed),
+    isAwake: () => awake > 0,
+    leaveApp: () => cut(),
     call() {
       inCall = true
       recording.callBegan()
@@ -142,9 +156,36 @@ it('says why it does not record', async () => {
   expect([said(), calling.log]).toEqual(["You can't record a voice message during a call", []])
 })
 
-it('takes no tap that meant the send button', async () => {
+it('keeps what was said until the app was left, for the user to send', async () => {
+  const { recording, log, sent, state, isAwake, leaveApp } = studio()
+  recording.holdBegan()
+  await pass(4000)
+  expect(isAwake()).toBe(true)
+  leaveApp()
+  recording.holdEnded('cancel')
+  recording.callBegan()
+  await pass(60_000)
+  expect([isAwake(), log.at(-1)]).toEqual([false, 'stop 1'])
+  expect(state()).toMatchObject({ mode: 'locked', isOver: true, seconds: 4 })
+  recording.finish(true)
+  await pass(0)
+  expect(sent).toMatchObject([{ uri: 'file:1', durationSec: 4, voice: { duration: 4 } }])
+  expect(log.filter((entry) => entry === 'stop 1')).toHaveLength(1)
+})
+
+it.each([
+  ['the send button', (recording: VoiceRecording) => recording.noteSend()],
+  [
+    'the end of a recording',
+    async (recording: VoiceRecording) => {
+      recording.tap()
+      await pass(2000)
+      recording.finish(true)
+    },
+  ],
+])('takes no tap that meant %s', async (_, end) => {
   const { recording, state } = studio()
-  recording.noteSend()
+  await end(recording)
   await pass(899)
   recording.tap()
   expect(state().mode).toBeNull()

@@ -25,6 +25,8 @@ export interface RecordingTip {
 interface RecordingState {
   /** 'hold' for as long as the finger stays, 'locked' without one; null when nothing is recorded. */
   mode: 'hold' | 'locked' | null
+  /** The app was left: what had been said by then waits to be sent. */
+  isOver: boolean
   seconds: number
   tip: RecordingTip | null
 }
@@ -33,7 +35,10 @@ interface RecordingState {
 export type HoldEnd = 'slid' | 'cancel' | 'send' | 'keep'
 
 interface RecordingEnv {
-  newRecorder: () => VoiceRecorder
+  /** `onCut`: the system takes the microphone away. */
+  newRecorder: (onCut: () => void) => VoiceRecorder
+  /** Until the answer is called: a phone that goes to sleep stops recording. */
+  keepAwake: () => () => void
   isInCall: () => boolean
   pausePlayer: () => void
   /** Settles once the file is needed no more. */
@@ -66,14 +71,26 @@ interface Attempt {
   wanted: boolean
   handsFree: boolean
   recorder: VoiceRecorder | null
-  startedAt: number | null
   levels: number[]
   started: Promise<'ok' | 'failed' | 'early'>
-  ticks: ReturnType<typeof setInterval>[]
+  /** Ends what runs beside the recorder. */
+  rest: () => void
+  /** What there was when the microphone was taken away. */
+  kept: { ms: number; file: ReturnType<VoiceRecorder['stop']> } | null
+}
+
+const NOTHING = { mode: null, isOver: false, seconds: 0, tip: null } as const
+
+function lengthOf({ recorder }: Attempt): number {
+  try {
+    return recorder?.length() ?? 0
+  } catch {
+    return 0
+  }
 }
 
 export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
-  const store = createStore<RecordingState>(() => ({ mode: null, seconds: 0, tip: null }))
+  const store = createStore<RecordingState>(() => NOTHING)
   let current: Attempt | null = null
   let finishing: Promise<unknown> = Promise.resolve()
   let sentAt = -Infinity
@@ -90,7 +107,7 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
       // There is one microphone.
       await finishing
       if (!attempt.wanted) return 'early'
-      const recorder = env.newRecorder()
+      const recorder = env.newRecorder(() => cut(attempt))
       attempt.recorder = recorder
       if (!(await recorder.allowed())) return refuse('chat.micDenied')
       if (env.isInCall()) return refuse('chat.recInCall')
@@ -102,11 +119,18 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
     } catch {
       return refuse('chat.recFailed')
     }
-    attempt.startedAt = monotonicNow()
-    attempt.ticks = [
-      setInterval(() => store.setState(({ seconds }) => ({ seconds: seconds + 1 })), CLOCK_MS),
-      setInterval(() => measure(attempt), METER_MS),
-    ]
+    const clock = setInterval(
+      () => store.setState({ seconds: Math.round(lengthOf(attempt) / 1000) }),
+      CLOCK_MS,
+    )
+    const meter = setInterval(() => measure(attempt), METER_MS)
+    const maySleep = env.keepAwake()
+    attempt.rest = () => {
+      clearInterval(clock)
+      clearInterval(meter)
+      maySleep()
+      env.onLevel(0)
+    }
     return 'ok'
   }
 
@@ -124,15 +148,15 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
   function begin(handsFree: boolean): void {
     if (current) return
     clearTimeout(tipTimer)
-    store.setState({ mode: handsFree ? 'locked' : 'hold', seconds: 0, tip: null })
+    store.setState({ ...NOTHING, mode: handsFree ? 'locked' : 'hold' })
     const attempt: Attempt = {
       wanted: true,
       handsFree,
       recorder: null,
-      startedAt: null,
       levels: [],
       started: Promise.resolve('early'),
-      ticks: [],
+      rest: () => {},
+      kept: null,
     }
     current = attempt
     attempt.started = start(attempt)
@@ -150,21 +174,33 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
     tipTimer = setTimeout(() => store.setState({ tip: null }), TIP_MS)
   }
 
+  function cut(attempt: Attempt): void {
+    const { recorder, kept } = attempt
+    const ms = lengthOf(attempt)
+    if (attempt !== current || !recorder || kept || ms === 0) return
+    attempt.rest()
+    const file = recorder.stop()
+    // Told when it is sent.
+    file.catch(() => {})
+    attempt.kept = { ms, file }
+    attempt.handsFree = true
+    store.setState({ mode: 'locked', isOver: true })
+  }
+
   /** Ends the attempt in front; undefined when there is none. */
   function withdraw(): Attempt | undefined {
     const attempt = current
     if (!attempt) return
     current = null
     attempt.wanted = false
-    attempt.ticks.forEach(clearInterval)
-    env.onLevel(0)
+    attempt.rest()
     store.setState({ mode: null })
     return attempt
   }
 
   async function end(attempt: Attempt, send: boolean, ms: number): Promise<void> {
     const result = await attempt.started
-    const { recorder, handsFree, levels } = attempt
+    const { recorder, handsFree, levels, kept } = attempt
     const tip = recordEndTip({ send, ms, handsFree })
     if (tip && result !== 'failed' && !current) showTip(tip)
     if (!recorder || !send || tip || result !== 'ok') {
@@ -172,7 +208,7 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
       return
     }
     try {
-      const { uri, mimeType, ending } = await recorder.stop()
+      const { uri, mimeType, ending } = await (kept?.file ?? recorder.stop())
       const name = `voice-${Date.now()}${ending}`
       const durationSec = Math.max(1, Math.round(ms / 1000))
       const recorded = { uri, name, mimeType, durationSec, voice: voicePayload(ms, levels) }
@@ -186,8 +222,9 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
   function finish(send: boolean): void {
     const attempt = withdraw()
     if (!attempt) return
-    const ms = attempt.startedAt === null ? 0 : monotonicNow() - attempt.startedAt
-    finishing = end(attempt, send, ms)
+    // The microphone takes the place of the button that sends: a second tap must not record anew.
+    if (send && attempt.handsFree) sentAt = monotonicNow()
+    finishing = end(attempt, send, attempt.kept?.ms ?? lengthOf(attempt))
   }
 
   return {
@@ -209,13 +246,14 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
       store.setState({ mode: 'locked' })
     },
     holdEnded(outcome) {
-      if (outcome === 'keep') return
+      // The system takes the finger away, too.
+      if (outcome === 'keep' || current?.kept) return
       if (outcome === 'slid') haptic('warning')
       finish(outcome === 'send')
     },
     finish,
     callBegan() {
-      if (!current) return
+      if (!current || current.kept) return
       toast(t('chat.recStoppedByCall'))
       finish(false)
     },

@@ -1,5 +1,6 @@
 import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio'
 import { File } from 'expo-file-system'
+import { foreground } from '@/platform/device/foreground'
 import type { VoiceRecorder } from '@/platform/types'
 
 const OPTIONS = {
@@ -9,9 +10,14 @@ const OPTIONS = {
   isMeteringEnabled: true,
 }
 
-export function createVoiceRecorder(): VoiceRecorder {
+export function createVoiceRecorder(onCut: () => void): VoiceRecorder {
   // Whether it measures the sound is settled here, all else when it gets ready.
   const recorder = new AudioModule.AudioRecorder({ extension: OPTIONS.extension, isMeteringEnabled: true })
+
+  // The package pauses a recorder with the app, and would go on unasked when the app comes back.
+  const unlisten = foreground.listen((active) => {
+    if (!active) onCut()
+  })
 
   function removeFile(): void {
     try {
@@ -25,6 +31,7 @@ export function createVoiceRecorder(): VoiceRecorder {
     allowed: async () => (await requestRecordingPermissionsAsync()).granted,
     prepare: () => recorder.prepareToRecordAsync(OPTIONS),
     start: () => recorder.record(),
+    length: () => recorder.getStatus().durationMillis,
     level: () => recorder.getStatus().metering ?? null,
     async stop() {
       await recorder.stop()
@@ -32,6 +39,7 @@ export function createVoiceRecorder(): VoiceRecorder {
       return { uri: recorder.uri, mimeType: 'audio/mp4', ending: '.m4a' }
     },
     drop() {
+      unlisten()
       recorder
         .stop()
         .catch(() => {})

@@ -18,6 +18,7 @@ export function createVoiceRecorder(): VoiceRecorder {
   let meter: { context: AudioContext; analyser: AnalyserNode; samples: Float32Array<ArrayBuffer> } | null =
     null
   let uri: string | null = null
+  let startedAt = NaN
   let isDropped = false
   const { format, ending } = FORMATS.find((one) => MediaRecorder.isTypeSupported(one.format)) ?? FORMATS[2]!
 
@@ -48,7 +49,11 @@ export function createVoiceRecorder(): VoiceRecorder {
       context.createMediaStreamSource(stream).connect(analyser)
       meter = { context, analyser, samples: new Float32Array(analyser.fftSize) }
     },
-    start: () => recorder?.start(),
+    start() {
+      recorder?.start()
+      startedAt = performance.now()
+    },
+    length: () => performance.now() - startedAt || 0,
     level() {
       if (!meter) return null
       meter.analyser.getFloatTimeDomainData(meter.samples)
