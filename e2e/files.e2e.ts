@@ -128,7 +128,7 @@ async function sharePictures(context: TestContext, lang: 'fa' | 'en'): Promise<v
   }
 }
 
-/** What cannot go up is not shown as sent, and can be sent again. */
+/** What is refused is not shown as sent, and can be sent again; what finds no line goes by itself. */
 async function tryAgain(context: TestContext): Promise<void> {
   const { control } = context.service
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
@@ -146,15 +146,28 @@ async function tryAgain(context: TestContext): Promise<void> {
     await sendFile(sara, paper)
     await toast(sara, sara.text(key))
   }
-  await sara.page.route('**/api/upload', (route) => route.abort())
-  await sendPictures(sara, THREE)
-  await toast(sara, sara.text('chat.uploadFailed'))
   assert.equal(sent(), 0)
 
-  await sara.page.unroute('**/api/upload')
+  const cut = sara.page.waitForEvent('requestfailed', (request) => request.url().endsWith('/api/upload'))
+  await sara.page.route('**/api/upload', (route) => route.abort())
   await sendFile(sara, paper)
-  await sara.bubble('letter.txt').waitFor()
+  await cut
+  await sara.button('common.back').click()
+  await sara.row('Emma Clarke').click()
+  await sara.page.getByRole('progressbar').filter({ hasText: 'letter.txt' }).waitFor()
+  assert.equal(sent(), 0)
+  await sara.page.unroute('**/api/upload')
+  const letter = sara.bubble('letter.txt')
+  await letter.waitFor()
   assert.equal(sent(), 1)
+
+  const save = async () => {
+    const download = sara.page.waitForEvent('download')
+    await sara.choose('letter.txt', 'save.toDownloads')
+    assert.equal((await download).suggestedFilename(), 'letter.txt')
+  }
+  await save()
+  await save()
 }
 
 /** A file that is on its way arrives in the chat it was meant for, or nowhere. */
@@ -179,7 +192,7 @@ async function leaveWhileSending(context: TestContext): Promise<void> {
   await sendPictures(sara, THREE)
   await sara.page.getByRole('progressbar').first().waitFor()
   await sara.button('common.back').click()
-  await addAccount(sara, 'reza')
+  await Promise.all([toast(sara, sara.text('chat.uploadFailed')), addAccount(sara, 'reza')])
   control.liftFaults()
   await sara.page.waitForTimeout(500)
   assert.equal(control.log({ name: 'message:send' }).length, 3, 'posted by another account')
@@ -200,9 +213,10 @@ async function oddFiles(context: TestContext): Promise<void> {
   await sendFile(sara, { name: '..\\..\\\u202Egnp.exe', mimeType: 'application/x-msdownload', buffer: text })
   const attachment = sara.page.getByTestId('bubble').filter({ hasText: 'gnp.exe' }).getByRole('button')
   const download = sara.page.waitForEvent('download')
-  await attachment.click()
+  await attachment.dblclick()
   assert.equal((await download).suggestedFilename(), 'gnp.exe')
   await toast(sara, 'No app can open this file')
+  assert.equal(context.service.control.log({ name: 'message:react' }).length, 0, 'two taps on a file react')
 }
 
 /** A picture that covers the screen has the keys to itself, and gives way to a call. */

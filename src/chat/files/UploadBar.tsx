@@ -5,7 +5,7 @@ import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
-import type { UploadState } from './useUploads'
+import type { UploadState } from './uploadsUnderWay'
 
 /** Tells over the composer how far an upload has come. */
 export function UploadBar({ upload }: { upload: UploadState | null }) {

@@ -7,6 +7,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 
 /** Where files are sent: a chat or a channel. */
 export interface FileTarget {
+  place: string
   planMedia: (results: (UploadResult | null)[], caption: string, replyTo: number | null) => MediaSend[]
   planFile: (
     uploaded: UploadResult,
@@ -23,6 +24,7 @@ const typeOf = ({ type }: UploadResult, voice: VoiceInput | undefined) =>
   !voice && (type === 'image' || type === 'video') ? type : 'file'
 
 export const chatFiles = (conversationId: number): FileTarget => ({
+  place: `chat ${conversationId}`,
   planMedia: (results, caption, replyTo) => planChatSends(results, caption, replyTo, newAlbumId()),
   planFile: (uploaded, file, replyTo, voice) => ({
     content: uploaded.fileName || file.name,
@@ -38,6 +40,7 @@ export const chatFiles = (conversationId: number): FileTarget => ({
 })
 
 export const channelFiles = (channelId: number): FileTarget => ({
+  place: `channel ${channelId}`,
   planMedia: planChannelSends,
   planFile: (uploaded, file, replyTo, voice) => ({
     content: '',

@@ -1,4 +1,7 @@
-import { useState } from 'react'
+import { create } from 'zustand'
+import { followSession } from '@/core/session/followSession'
+import { t } from '@/i18n/text'
+import { toast } from '@/ui/toast/toast'
 
 /** What is going up just now. */
 export interface UploadState {
@@ -6,21 +9,36 @@ export interface UploadState {
   fraction: number
 }
 
-const NONE: ReadonlyMap<symbol, UploadState> = new Map()
+/** By the place where they will be posted: a screen that opens again shows them again. */
+const useUploads = create<{ uploads: ReadonlyMap<symbol, UploadState & { place: string }> }>()(() => ({
+  uploads: new Map(),
+}))
 
-/** Follows the uploads of a screen; of several it shows the one that began last. */
-export function useUploads() {
-  const [uploads, setUploads] = useState(NONE)
+/** Of several it is the one that began last. */
+export const useUpload = (place: string): UploadState | null =>
+  useUploads(({ uploads }) => [...uploads.values()].findLast((upload) => upload.place === place) ?? null)
 
-  const [begin] = useState(() => (name: string) => {
-    const key = Symbol(name)
-    setUploads((old) => new Map(old).set(key, { name, fraction: 0 }))
-    return {
-      progress: (fraction: number) =>
-        setUploads((old) => (old.has(key) ? new Map(old).set(key, { name, fraction }) : old)),
-      end: () => setUploads((old) => new Map([...old].filter(([other]) => other !== key))),
-    }
-  })
-
-  return { upload: [...uploads.values()].at(-1) ?? null, begin }
+export function beginUpload(place: string, name: string) {
+  const key = Symbol(name)
+  const show = (fraction: number) =>
+    useUploads.setState(({ uploads }) => ({ uploads: new Map(uploads).set(key, { place, name, fraction }) }))
+  show(0)
+  return {
+    progress: (fraction: number) => {
+      if (useUploads.getState().uploads.has(key)) show(fraction)
+    },
+    end: () =>
+      useUploads.setState(({ uploads }) => ({
+        uploads: new Map([...uploads].filter(([other]) => other !== key)),
+      })),
+  }
 }
+
+// They never go out as somebody else, and the user has pressed "Send".
+followSession({
+  end() {
+    if (useUploads.getState().uploads.size === 0) return
+    useUploads.setState({ uploads: new Map() })
+    toast(t('chat.uploadFailed'))
+  },
+})

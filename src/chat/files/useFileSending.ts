@@ -5,12 +5,13 @@ import { sessionGuard } from '@/core/session/sessionGuard'
 import { t, tp } from '@/i18n/text'
 import { openAttachPanel } from '@/media/attach/AttachPanel'
 import { type PickedMedia, pickFromCamera, pickFromSystem, uploadPicked } from '@/media/files/pickers'
-import { uploadFile, type UploadSource } from '@/media/files/uploads'
+import { uploadForMessage, type UploadSource } from '@/media/files/uploads'
 import { mediaPicker } from '@/platform/media/mediaPicker'
+import { removeCopy } from '@/platform/media/tempCopy'
 import { useLatest } from '@/ui/motion/usePresence'
 import { toast } from '@/ui/toast/toast'
 import type { FileTarget } from './fileTargets'
-import { type UploadState, useUploads } from './useUploads'
+import { beginUpload, type UploadState, useUpload } from './uploadsUnderWay'
 
 export interface FileSending {
   upload: UploadState | null
@@ -26,14 +27,14 @@ const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploa
  * not into another account. `takeReply` gives the message to answer and takes it off the composer.
  */
 export function useFileSending(target: FileTarget, takeReply: () => number | null): FileSending {
-  const { upload, begin } = useUploads()
+  const upload = useUpload(target.place)
 
   const sendFile = useLatest(async (file: UploadSource, voice?: VoiceInput) => {
     const isCurrent = sessionGuard()
-    const going = begin(file.name)
+    const going = beginUpload(target.place, voice ? t('player.voiceMessage') : file.name)
     const replyTo = takeReply()
     try {
-      const uploaded = await uploadFile(file, going.progress)
+      const uploaded = await uploadForMessage(file, going.progress)
       if (isCurrent()) target.send(target.planFile(uploaded, file, replyTo, voice))
     } catch (error) {
       if (isCurrent()) uploadFailed(error)
@@ -50,7 +51,8 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
     const [first] = items
     if (!first) return
     const isCurrent = sessionGuard()
-    const going = begin(items.length === 1 ? first.name : tp('gallery.items', items.length))
+    const name = items.length === 1 ? first.name : tp('gallery.items', items.length)
+    const going = beginUpload(target.place, name)
     const replyTo = takeReply()
     const { results, error } = await uploadPicked(items, going.progress)
     going.end()
@@ -75,13 +77,20 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
   const attach = useLatest(() => {
     openAttachPanel({
       onSend: (items, caption) => void sendMedia(items, caption),
-      onCamera: () =>
-        void choose(pickFromCamera, (picked) => {
-          if (picked === 'denied') toast(t('chat.cameraDenied'))
-          else if (picked) void sendMedia(picked, '')
-        }),
+      onCamera: (kind) =>
+        void choose(
+          () => pickFromCamera(kind),
+          (picked) => {
+            if (picked === 'denied') toast(t('chat.cameraDenied'))
+            else if (picked) void sendMedia(picked, '')
+          },
+        ),
       onSystemPicker: () => void choose(pickFromSystem, (picked) => picked && sendMedia(picked, '')),
-      onFile: () => void choose(mediaPicker.document, (file) => file && sendFile(file)),
+      onFile: () =>
+        void choose(
+          mediaPicker.document,
+          (file) => file && sendFile(file).finally(() => removeCopy(file.uri)),
+        ),
     })
   })
 

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
@@ -16,6 +16,9 @@ import { haptic } from '@/ui/haptics'
 import { type OverlayControl, type OverlayHandle, showOverlay } from '@/ui/layers/overlay'
 import { CARD_MAX_WIDTH, cardLook } from '@/ui/layers/sheetParts'
 import { useLatest } from '@/ui/motion/usePresence'
+import { measureAnchor } from '@/ui/popover/anchor'
+import { menuIcon } from '@/ui/popover/menuIcon'
+import { openPopover } from '@/ui/popover/Popover'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { colors, fonts, washes } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -32,7 +35,7 @@ import { usePanelMotion } from './panelMotion'
 export interface AttachActions {
   /** In the order of choosing; the caption as typed. */
   onSend: (items: PickedMedia[], caption: string) => void
-  onCamera: () => void
+  onCamera: (kind: PickedMedia['kind']) => void
   onSystemPicker: () => void
   onFile: () => void
 }
@@ -49,6 +52,11 @@ export function openAttachPanel(actions: AttachActions): OverlayHandle {
   })
 }
 
+function tellFull(): void {
+  haptic('warning')
+  toast(t('gallery.max', { n: MAX_PICK }), 'ℹ️')
+}
+
 function titleOf({ access, albumId, albums }: GalleryState): string {
   if (!isGranted(access)) return t('gallery.title')
   if (albumId === null) return t('gallery.allMedia')
@@ -62,7 +70,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
   const width = Math.min(window.width, CARD_MAX_WIDTH)
   const height = Math.max(1, window.height - insets.top)
 
-  const [gallery] = useState(() => createGalleryBrowser(TavikGallery))
+  const [gallery] = useState(() => createGalleryBrowser(TavikGallery, tellFull))
   const state = useStore(gallery)
   const { access, items, albumId, albums, selected } = state
   const [albumsShown, setAlbumsShown] = useState(false)
@@ -88,19 +96,36 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
   }, [closing])
 
   const toggle = useLatest((item: GalleryItem) => {
-    if (gallery.toggle(item)) return haptic('select')
-    haptic('warning')
-    toast(t('gallery.max', { n: MAX_PICK }), 'ℹ️')
+    if (gallery.toggle(item)) haptic('select')
   })
   const ask = useLatest(() => void gallery.checkAccess(true))
   const openAlbums = () => {
     setAlbumsShown(!albumsShown)
     void gallery.loadAlbums()
   }
+  const bar = useRef<View>(null)
+  const askForKind = async () => {
+    const anchor = await measureAnchor(bar.current)
+    const take = (kind: PickedMedia['kind']) => () => {
+      close()
+      actions.onCamera(kind)
+    }
+    if (!anchor) return
+    openPopover({
+      anchor,
+      side: 'left',
+      prefer: 'above',
+      accessibilityLabel: t('gallery.camera'),
+      items: [
+        { label: t('chat.photo'), icon: menuIcon('camera'), onPress: take('image') },
+        { label: t('chat.video'), icon: menuIcon('video'), onPress: take('video') },
+      ],
+    })
+  }
   const act = (name: BarActionName) => {
+    if (name === 'camera') return void askForKind()
     close()
-    if (name === 'camera') actions.onCamera()
-    else if (name === 'file') actions.onFile()
+    if (name === 'file') actions.onFile()
     else actions.onSystemPicker()
   }
   const send = () => {
@@ -174,6 +199,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
         </Animated.View>
       </GestureDetector>
       <Animated.View
+        ref={bar}
         onLayout={({ nativeEvent: { layout } }) => setBarHeight(layout.height)}
         style={[styles.bar, { width, paddingBottom: insets.bottom + 8 }, moving.bar]}
       >

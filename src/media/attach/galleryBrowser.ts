@@ -36,8 +36,11 @@ const UNAVAILABLE: GalleryAccess = { state: 'unavailable', images: false, videos
 export const isGranted = (access: GalleryAccess | null): boolean =>
   access?.state === 'all' || access?.state === 'partial'
 
-/** The phone's gallery, as one opening of the attach panel knows it. */
-export function createGalleryBrowser(gallery: TavikGalleryModule | null): GalleryBrowser {
+/** The phone's gallery, as one opening of the attach panel knows it. `onFull`: no more can be chosen. */
+export function createGalleryBrowser(
+  gallery: TavikGalleryModule | null,
+  onFull?: () => void,
+): GalleryBrowser {
   const { setState, ...store } = createStore<GalleryState>(() => ({
     access: null,
     items: [],
@@ -86,14 +89,17 @@ export function createGalleryBrowser(gallery: TavikGalleryModule | null): Galler
     await loadPage(true)
     for (const id of access.added ?? []) {
       const item = getState().items.find((other) => other.id === id)
-      if (item && !getState().selected.includes(id)) toggle(item)
+      if (item && !getState().selected.includes(id) && !toggle(item)) break
     }
     return false
   }
 
   function toggle(item: GalleryItem): boolean {
     const { selected, full } = toggleSelected(getState().selected, item.id)
-    if (full) return false
+    if (full) {
+      onFull?.()
+      return false
+    }
     seen.set(item.id, item)
     setState({ selected })
     return true

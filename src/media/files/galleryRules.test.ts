@@ -55,6 +55,7 @@ it('gives a re-encoded picture the ending of a JPEG', () => {
     '.png.jpg',
   ])
   expect(sentImageName('a.png', 'image/webp')).toBe('a.webp')
+  expect(sentImageName('a.webp', 'image/png')).toBe('a.png')
 })
 
 const picture: UploadResult = { url: '/uploads/1.jpg', fileName: '1.jpg', fileSize: 9, type: 'image' }

@@ -68,10 +68,10 @@ export function pickedName(
   return `${isVideo ? 'video' : 'photo'}-${stamp}.${extension}`
 }
 
-/** The name of a picture that became a JPEG or a WebP. */
+/** The name of a picture that was made anew. */
 export function sentImageName(name: string, mime: string): string {
   const dot = name.lastIndexOf('.')
-  const ending = mime === 'image/webp' ? 'webp' : 'jpg'
+  const ending = EXTENSIONS.image[mime] ?? 'jpg'
   return `${(dot > 0 ? name.slice(0, dot) : name).trim() || 'photo'}.${ending}`
 }
 
@@ -128,13 +128,13 @@ export function saveNameOf(fileName: string | null | undefined, fileUrl: string,
   return `${from ? name.slice(0, -from.length - 1) : name}.${to}`
 }
 
-const SAVE_ERRORS: Readonly<Record<string, TextKey>> = {
-  ERR_SAVE_NETWORK: 'save.network',
-  ERR_SAVE_GONE: 'save.gone',
-  ERR_SAVE_DENIED: 'save.denied',
-}
+const SAVE_ERRORS = new Map<string, TextKey>([
+  ['ERR_SAVE_NETWORK', 'save.network'],
+  ['ERR_SAVE_GONE', 'save.gone'],
+  ['ERR_SAVE_DENIED', 'save.denied'],
+])
 
-export const saveErrorKey = (code?: string | null): TextKey => SAVE_ERRORS[code ?? ''] ?? 'save.failed'
+export const saveErrorKey = (code?: string | null): TextKey => SAVE_ERRORS.get(code ?? '') ?? 'save.failed'
 
 /** A path reads from the left, also within a Persian sentence. */
 export const folderLabel = isolateLtr

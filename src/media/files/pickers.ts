@@ -1,10 +1,12 @@
 import { sessionGuard } from '@/core/session/sessionGuard'
+import { t } from '@/i18n/text'
 import { mediaPicker } from '@/platform/media/mediaPicker'
 import { TavikGallery } from '@/platform/media/tavikGallery'
 import { removeCopy } from '@/platform/media/tempCopy'
 import type { PickedAsset } from '@/platform/types'
+import { toast } from '@/ui/toast/toast'
 import { MAX_PICK, pickedName, SEND_MAX_SIDE, SEND_QUALITY, sentImageName } from './galleryRules'
-import { type OnProgress, uploadFile, type UploadResult, type UploadSource } from './uploads'
+import { type OnProgress, uploadForMessage, type UploadResult, type UploadSource } from './uploads'
 
 /** A chosen picture or video. */
 export interface PickedMedia {
@@ -12,6 +14,8 @@ export interface PickedMedia {
   kind: 'image' | 'video'
   name: string
   mime: string
+  /** Made by the system for the app, which removes it. */
+  isCopy?: boolean
 }
 
 export interface UploadBatch {
@@ -28,17 +32,19 @@ const pickQuality = () => (TavikGallery ? 1 : 0.85)
 
 function fromAssets(assets: readonly PickedAsset[]): PickedMedia[] | null {
   const now = Date.now()
+  // Not every system keeps to the limit that it was given.
+  if (assets.length > MAX_PICK) toast(t('gallery.max', { n: MAX_PICK }), 'ℹ️')
   const media = assets.slice(0, MAX_PICK).map(({ uri, kind, name, mimeType }, index) => {
     const mime = mimeType || (kind === 'video' ? 'video/mp4' : 'image/jpeg')
-    return { uri, kind, name: pickedName(kind, name, mime, now + index), mime }
+    return { uri, kind, name: pickedName(kind, name, mime, now + index), mime, isCopy: true }
   })
   return media.length > 0 ? media : null
 }
 
 /** Takes one picture or video; null when the user went back. */
-export async function pickFromCamera(): Promise<PickedMedia[] | 'denied' | null> {
+export async function pickFromCamera(kind: PickedMedia['kind']): Promise<PickedMedia[] | 'denied' | null> {
   if (!(await mediaPicker.askForCamera())) return 'denied'
-  return fromAssets(await mediaPicker.camera(pickQuality()))
+  return fromAssets(await mediaPicker.camera(kind, pickQuality()))
 }
 
 /** Null when the user went back. */
@@ -80,15 +86,16 @@ export async function uploadPicked(
   const queue = items.entries()
   const worker = async () => {
     for (const [index, item] of queue) {
-      if (!isCurrent()) return
-      const source = await ready(item)
-      if (!isCurrent()) return
+      const source = isCurrent() ? await ready(item) : item
       try {
-        results[index] = await uploadFile(source, (fraction) => advance(index, fraction))
+        if (isCurrent()) {
+          results[index] = await uploadForMessage(source, (fraction) => advance(index, fraction))
+        }
       } catch (failure) {
         error ??= failure
       }
       if (source.uri !== item.uri) removeCopy(source.uri)
+      if (item.isCopy) removeCopy(item.uri)
       advance(index, 1)
     }
   }

@@ -3,7 +3,7 @@ import { bringToFront, holdToken } from '@/core/session/accountTokens'
 import { newSession } from '@/core/session/sessionGuard'
 import { addressOf } from '@/platform/media/localFiles.web'
 import { type PickedMedia, uploadPicked } from './pickers'
-import { uploadAvatar, uploadBanner, uploadFile } from './uploads'
+import { uploadAvatar, uploadBanner, uploadFile, uploadForMessage } from './uploads'
 
 type Answer = { status: number; text?: string } | 'cut'
 
@@ -45,7 +45,10 @@ beforeEach(() => {
   holdToken(1, 'secret')
   bringToFront(1)
 })
-afterEach(() => void vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
 
 const sent = (count: number) => vi.waitUntil(() => Request.sent.length >= count && Request.sent[count - 1]!)
 const source = () => ({ uri: addressOf(new Blob(['hello'])), name: 'نامه.txt' })
@@ -102,6 +105,42 @@ it.each<[string, Answer, { message: string; status: number }]>([
 it('fails when the file has gone', async () => {
   await expect(uploadFile({ uri: 'blob:gone', name: 'a' })).rejects.toMatchObject({ message: 'network' })
   expect(Request.sent).toEqual([])
+})
+
+it('sends a file for a message again until there is a line, and posts one', async () => {
+  vi.useFakeTimers()
+  const upload = uploadForMessage(source(), () => {})
+  for (const [at, answer] of [{ status: 502 }, 'cut', 'cut'].entries()) {
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(Request.sent).toHaveLength(at + 1)
+    Request.sent[at]?.answer(answer as Answer)
+  }
+  await vi.advanceTimersByTimeAsync(20_000)
+  Request.sent[3]?.answer(done('/uploads/1'))
+  expect(await upload).toEqual({ url: '/uploads/1' })
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(Request.sent).toHaveLength(4)
+})
+
+it.each<[string, Answer, (() => void) | null, number]>([
+  ['a refusal', { status: 413 }, null, 1],
+  ['a full disk', { status: 507 }, null, 1],
+  ['another account', 'cut', newSession, 1],
+  ['some minutes', 'cut', null, 16],
+])('gives a file for a message up after %s', async (_what, answer, meanwhile, tries) => {
+  vi.useFakeTimers()
+  const upload = uploadForMessage(source(), () => {}).then(
+    () => 'sent',
+    () => 'failed',
+  )
+  await vi.advanceTimersByTimeAsync(0)
+  for (let at = 0; Request.sent[at]; at += 1) {
+    Request.sent[at]?.answer(answer)
+    meanwhile?.()
+    await vi.advanceTimersByTimeAsync(20_000)
+  }
+  expect(await upload).toBe('failed')
+  expect(Request.sent).toHaveLength(tries)
 })
 
 const video = (name: string): PickedMedia => ({ ...source(), kind: 'video', name, mime: 'video/mp4' })

@@ -1,9 +1,12 @@
+import { pause } from '@/core/pause'
 import type { Uploaded } from '@/core/protocol'
 import { ApiError, networkError } from '@/core/service/apiError'
 import { getAuthToken } from '@/core/service/restClient'
+import { retryDelayMs } from '@/core/service/retryDelay'
 import { API_URL } from '@/core/service/serviceAddress'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { uploadForm } from '@/platform/media/uploadForm'
 
 /** A local file that goes up. */
@@ -20,6 +23,9 @@ export type UploadResult = Pick<Uploaded, 'url'> & Partial<Omit<Uploaded, 'url'>
 export type OnProgress = (fraction: number) => void
 
 const KINDS = ['image', 'video', 'file'] as const
+/** How long a file for a message waits for a line. */
+const PATIENCE_MS = 5 * 60_000
+const DISK_FULL = 507
 
 /** What goes on into a message, and with it into the file of those that wait, is read field by field. */
 function readUpload(answer: unknown): (UploadResult & { anim?: unknown }) | null {
@@ -35,17 +41,11 @@ function readUpload(answer: unknown): (UploadResult & { anim?: unknown }) | null
 }
 
 /** Unlike a REST call, a refused upload ends no session: the next call will tell. */
-async function postFile(
+function postForm(
   path: string,
-  part: string,
-  { uri, name, mimeType }: UploadSource,
+  form: FormData,
   onProgress?: OnProgress,
 ): Promise<UploadResult & { anim?: unknown }> {
-  const isCurrent = sessionGuard()
-  const type = mimeType || 'application/octet-stream'
-  const form = await uploadForm(part, { uri, name, mimeType: type }).catch(() => null)
-  if (!form || !isCurrent()) throw networkError()
-
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     request.open('POST', API_URL + path)
@@ -66,9 +66,42 @@ async function postFile(
   })
 }
 
-/** Stores a file for a message, or a picture of a group or server. */
+/** No answer, or trouble of the service's own. */
+const mayPass = (failure: unknown): boolean =>
+  failure instanceof ApiError &&
+  (failure.status === 0 || (failure.status >= 500 && failure.status !== DISK_FULL))
+
+async function postFile(
+  path: string,
+  part: string,
+  { uri, name, mimeType }: UploadSource,
+  onProgress?: OnProgress,
+  patienceMs = 0,
+): Promise<UploadResult & { anim?: unknown }> {
+  const isCurrent = sessionGuard()
+  const type = mimeType || 'application/octet-stream'
+  const form = await uploadForm(part, { uri, name, mimeType: type }).catch(() => null)
+  if (!form || !isCurrent()) throw networkError()
+
+  const until = monotonicNow() + patienceMs
+  for (let tries = 1; ; tries += 1) {
+    try {
+      return await postForm(path, form, onProgress)
+    } catch (failure) {
+      if (!mayPass(failure) || monotonicNow() >= until) throw failure
+      await pause(retryDelayMs(tries))
+      if (!isCurrent()) throw failure
+    }
+  }
+}
+
+/** Stores a picture of a group or server. */
 export const uploadFile = (source: UploadSource, onProgress?: OnProgress): Promise<UploadResult> =>
   postFile('/upload', 'file', source, onProgress)
+
+/** Stores a file for a message. Without a line it tries again by itself: what was said cannot be said anew. */
+export const uploadForMessage = (source: UploadSource, onProgress: OnProgress): Promise<UploadResult> =>
+  postFile('/upload', 'file', source, onProgress, PATIENCE_MS)
 
 /** Gives the address of the user's new picture. */
 export async function uploadAvatar(source: UploadSource, onProgress?: OnProgress): Promise<string> {

@@ -17,7 +17,9 @@ const assetsOf = ({ assets }: ImagePickerResult): PickedAsset[] =>
 
 export const mediaPicker: MediaPicker = {
   askForCamera: async () => (await requestCameraPermissionsAsync()).granted,
-  camera: async (quality) => assetsOf(await launchCameraAsync({ mediaTypes: ['images', 'videos'], quality })),
+  // Asked for both, Android takes pictures only.
+  camera: async (kind, quality) =>
+    assetsOf(await launchCameraAsync({ mediaTypes: kind === 'video' ? 'videos' : 'images', quality })),
   library: async (limit, quality) =>
     assetsOf(
       await launchImageLibraryAsync({

@@ -17,14 +17,16 @@ const assetOf = (file: File): PickedAsset => ({
 export const mediaPicker: MediaPicker = {
   // The browser asks by itself.
   askForCamera: async () => true,
-  camera: async () => (await askForFiles({ accept: MEDIA, capture: true })).map(assetOf),
+  camera: async (kind) => (await askForFiles({ accept: `${kind}/*`, capture: true })).map(assetOf),
   library: async (limit) => (await askForFiles({ accept: MEDIA, multiple: limit > 1 })).map(assetOf),
   async cut(quality, [width, height]) {
     const [file] = await askForFiles({ accept: 'image/*' })
     if (!file) return null
     // What cannot be drawn goes up as it is, and the service says what is wrong with it.
     const cut = await cutPicture(file, width / height, CUT_SIDE, quality).catch(() => null)
-    return assetOf(cut ? new File([cut], file.name.replace(/\.\w+$/, '.jpg'), { type: cut.type }) : file)
+    if (!cut) return assetOf(file)
+    const ending = cut.type.replace('image/', '.').replace('jpeg', 'jpg')
+    return assetOf(new File([cut], file.name.replace(/\.\w+$/, ending), { type: cut.type }))
   },
   async document() {
     const [file] = await askForFiles({})

@@ -15,14 +15,23 @@ export function pictureSize(uri: string): Promise<Size> {
   })
 }
 
-async function jpegOf(source: ImageBitmap | HTMLVideoElement, size: Size, quality: number): Promise<Blob> {
+/** Types of pictures that may be transparent. */
+const CLEAR = /png|webp/
+
+/** A WebP keeps what is transparent; a browser that cannot write one makes a PNG. */
+const typeFor = (file: Blob): string => (CLEAR.test(file.type) ? 'image/webp' : 'image/jpeg')
+
+async function drawn(
+  source: ImageBitmap | HTMLVideoElement,
+  size: Size,
+  quality: number,
+  type = 'image/jpeg',
+): Promise<Blob> {
   const canvas = new OffscreenCanvas(size.width, size.height)
   const context = canvas.getContext('2d')
   if (!context) throw new Error('No canvas')
-  context.fillStyle = 'white'
-  context.fillRect(0, 0, size.width, size.height)
   context.drawImage(source, 0, 0, size.width, size.height)
-  return canvas.convertToBlob({ type: 'image/jpeg', quality })
+  return canvas.convertToBlob({ type, quality })
 }
 
 function within({ width, height }: Size, side: number): Size {
@@ -30,7 +39,7 @@ function within({ width, height }: Size, side: number): Size {
   return { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) }
 }
 
-/** A JPEG whose larger side is `side` at most. */
+/** A copy whose larger side is `side` at most. */
 export async function shrinkPicture(file: Blob, size: Size, side: number, quality: number): Promise<Blob> {
   const target = within(size, side)
   const bitmap = await createImageBitmap(file, {
@@ -39,13 +48,13 @@ export async function shrinkPicture(file: Blob, size: Size, side: number, qualit
     resizeQuality: 'high',
   })
   try {
-    return await jpegOf(bitmap, target, quality)
+    return await drawn(bitmap, target, quality, typeFor(file))
   } finally {
     bitmap.close()
   }
 }
 
-/** The middle of a picture in another shape, as a JPEG. */
+/** The middle of a picture in another shape. */
 export async function cutPicture(file: Blob, ratio: number, side: number, quality: number): Promise<Blob> {
   const whole = await createImageBitmap(file)
   const width = Math.min(whole.width, Math.round(whole.height * ratio))
@@ -59,7 +68,7 @@ export async function cutPicture(file: Blob, ratio: number, side: number, qualit
   ).finally(() => whole.close())
   const bitmap = await middle
   try {
-    return await jpegOf(bitmap, within({ width, height }, side), quality)
+    return await drawn(bitmap, within({ width, height }, side), quality, typeFor(file))
   } finally {
     bitmap.close()
   }
@@ -82,7 +91,7 @@ export function videoStill(uri: string, side: number): Promise<{ still: Blob; du
     video.onloadeddata = () => {
       const size = within({ width: video.videoWidth, height: video.videoHeight }, side)
       const duration = Number.isFinite(video.duration) ? video.duration * 1000 : 0
-      jpegOf(video, size, 0.8).then(
+      drawn(video, size, 0.8).then(
         (still) => end({ still, duration }),
         () => end(null),
       )

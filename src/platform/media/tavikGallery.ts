@@ -14,11 +14,10 @@ import {
   requestPermissionsAsync,
 } from 'expo-media-library'
 import { getAlbumsAsync } from 'expo-media-library/legacy'
-import { getThumbnailAsync } from 'expo-video-thumbnails'
 import ReactNativeBlobUtil from 'react-native-blob-util'
 import type { GalleryAccess, GalleryItem, SaveKind, TavikGalleryModule } from '@/platform/types'
 import { safeFileName } from './safeFileName'
-import { refusedSave, SaveError } from './saveError'
+import { SaveError, saveErrorOf } from './saveError'
 
 type ProgressListener = Parameters<TavikGalleryModule['addListener']>[1]
 
@@ -28,6 +27,9 @@ const REFUSAL_MS = 700
 const GRANT_READING = 1
 /** Types of pictures that may be transparent. */
 const CLEAR = /png|webp/
+
+/** No path may hold these, and the package does not write them in another way. */
+const NO_PATH = /[[\]|^]/g
 
 /** The media library does not tell what a file is. */
 const MIMES: Readonly<Record<string, string>> = {
@@ -80,14 +82,6 @@ async function recent(count: number, offset: number, albumId: string | null): Pr
   })
 }
 
-function saveErrorOf(failure: unknown): SaveError {
-  if (failure instanceof SaveError) return failure
-  const words = String(failure)
-  const status = Number(/HTTP (\d{3})/.exec(words)?.[1])
-  if (status) return refusedSave(status)
-  return new SaveError(/ENOSPC|no space/i.test(words) ? 'ERR_SAVE_FAILED' : 'ERR_SAVE_NETWORK')
-}
-
 /** Older phones keep their storage closed until the user opens it. */
 async function withPermission<Result>(store: () => Promise<Result>): Promise<Result> {
   try {
@@ -121,7 +115,7 @@ const phoneGallery: TavikGalleryModule = {
     const folder = new Directory(Paths.cache, `save-${Date.now()}-${++saves}`)
     folder.create()
     try {
-      const file = await File.createDownloadTask(url, new File(folder, name), {
+      const file = await File.createDownloadTask(url, new File(folder, name.replace(NO_PATH, '_')), {
         onProgress: ({ bytesWritten, totalBytes }) => {
           if (totalBytes > 0) listeners.forEach((tell) => tell({ id, fraction: bytesWritten / totalBytes }))
         },
@@ -172,8 +166,8 @@ const phoneGallery: TavikGalleryModule = {
     })
     return (await Promise.all(covered)).flat()
   },
-  /** Pictures are made smaller as they are drawn; only videos need a still. */
-  thumb: async (uri) => (uri.includes('/video/') ? (await getThumbnailAsync(uri, { time: 0 })).uri : uri),
+  /** They are made smaller as they are drawn, and of a video that is its first frame. */
+  thumb: async (uri) => uri,
 
   addListener(_event, listener) {
     listeners.add(listener)

@@ -17,7 +17,6 @@ const SHOWN_IN_A_TAB = /^(image\/(?!svg)|video\/|audio\/|application\/pdf$|text\
 let items: GalleryItem[] = []
 /** Stills of videos, by the video's address. */
 const stills = new Map<string, string>()
-const saved = new Set<string>()
 const listeners = new Set<ProgressListener>()
 let lastId = 0
 
@@ -68,12 +67,11 @@ export const TavikGallery: TavikGalleryModule | null = {
     link.href = uri
     link.download = safeFileName(name, kind)
     link.click()
-    // Only files are opened later. Whether the browser still has its own copy nobody can tell.
-    if (kind === 'file') saved.add(uri)
-    else setTimeout(forgetFile, SAVED_MS, uri)
+    setTimeout(forgetFile, SAVED_MS, uri)
     return { uri, mime: file.type, folder: 'Downloads' }
   },
-  exists: async (uri) => saved.has(uri),
+  // Whether the browser still has its copy nobody can tell: it saves anew.
+  exists: async () => false,
   open: async (uri, mime) => SHOWN_IN_A_TAB.test(mime) && window.open(uri, '_blank') !== null,
 
   async prepareImage(uri, maxSide, quality) {
