@@ -5,7 +5,7 @@ import { aConversation, aMessage } from '@/messaging/testRecords'
 import { signIn, signOut, tell } from '@/messaging/testService'
 
 const played = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: { playCue: played } }))
+vi.mock('@/platform/sound/cues', () => ({ playCue: played }))
 vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 

@@ -5,9 +5,9 @@ import { registerSocketHandlers } from '@/core/service/socket'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
-import { withAudio } from '@/platform/calls/withAudio'
 import { foreground } from '@/platform/device/foreground'
 import { vibrator } from '@/platform/device/vibrator'
+import { playCue } from '@/platform/sound/cues'
 import { nativeAlertsMessages } from '@/push/pushHost'
 import {
   channelMessageAlerts,
@@ -25,7 +25,7 @@ let lastAlertAt = 0
 const isFirst = createNotifyOnce()
 
 export function playMessagePop(): void {
-  withAudio((audio) => audio.playCue?.('message'))
+  playCue('message')
 }
 
 function alertNow(): void {

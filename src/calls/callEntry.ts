@@ -2,7 +2,6 @@ import { ongoingFresh, ongoingHasSomeone } from '@/calls/ringing/ongoingRules'
 import type { CallType } from '@/core/protocol'
 import { getSocket } from '@/core/service/socket'
 import { t } from '@/i18n/text'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
 import { askMicrophone, askNotifications } from '@/platform/otherApps/callPermissions'
 import type { CallCore } from './callCore'
 import type { CallPhase } from './callRules'
@@ -30,7 +29,6 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
   async function refusal(): Promise<string | null> {
     if (!canAnswer()) return t('call.notConnected')
     if (get().transport !== 'relay') return t('call.webrtcUnsupported')
-    if (!TavikAudio) return t('call.nativeMissing')
     if (!(await askMicrophone())) return t('call.micDenied')
     void askNotifications()
     return null

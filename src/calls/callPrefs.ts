@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { withAudio } from '@/platform/calls/withAudio'
+import { callSound } from '@/platform/sound/callSound'
 import { files } from '@/platform/storage/files'
 import { type CallPrefs, clampVolume, parsePrefs, VOLUME } from './callPrefsRules'
 
@@ -41,7 +41,7 @@ export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) =>
       const volume = clampVolume(percent)
       const others = without(get().volumes, userId)
       keep({ volumes: volume === VOLUME.normal ? others : { ...others, [userId]: volume } })
-      withAudio((audio) => audio.setPeerVolume?.(userId, volume / 100))
+      callSound.setPeerVolume(userId, volume / 100)
       listener?.volume(userId, volume)
     },
 
@@ -49,7 +49,7 @@ export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) =>
       const { sbMuted } = get()
       if (Boolean(sbMuted[userId]) === muted) return
       keep({ sbMuted: muted ? { ...sbMuted, [userId]: true } : without(sbMuted, userId) })
-      if (muted) withAudio((audio) => audio.removeSoundboard?.(userId))
+      if (muted) callSound.removeSoundboard(userId)
       listener?.soundboard(userId, muted)
     },
   }

@@ -4,7 +4,7 @@ import type { SocketHandlers } from '@/core/service/socket'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { withAudio } from '@/platform/calls/withAudio'
+import { callSound } from '@/platform/sound/callSound'
 import type { CallCore } from './callCore'
 import { joinAgain } from './callEntry'
 import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
@@ -105,7 +105,7 @@ export function createSignalling(
   const handlers: SocketHandlers = {
     'voice:config': ({ transport, vadGate }) => {
       setServerVadGate(vadGate)
-      if (typeof vadGate === 'boolean') withAudio((audio) => audio.setVadGate?.(vadGate))
+      if (typeof vadGate === 'boolean') callSound.setVadGate(vadGate)
       set({ transport: transport === 'webrtc' ? 'webrtc' : 'relay' })
     },
 

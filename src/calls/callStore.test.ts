@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { User } from '@/core/protocol'
 import type { AppSocket, SocketHandlers } from '@/core/service/socket'
-import type { TavikAudioEvents, TavikAudioModule } from '@/platform/calls/tavikAudioTypes'
+import { callSound } from '@/platform/sound/callSound'
+import { tellSound } from '@/platform/sound/soundEvents'
 
 const ME = 1
 const NAMES = { name: 'Omid', username: 'omid', avatar: null }
@@ -12,9 +13,7 @@ const ROOM = { id: 40, name: 'Café', serverId: 4 }
 const fakes = vi.hoisted(() => ({
   sent: [] as [event: string, payload: Record<string, unknown>][],
   handlers: [] as SocketHandlers[],
-  listeners: new Map<string, (payload: never) => void>(),
   microphone: vi.fn(async () => true),
-  audio: { start: vi.fn(async () => ({ codec: 'opus', speaker: true })), setMuted: vi.fn(), stop: vi.fn() },
 }))
 const socket = vi.hoisted(() => ({
   connected: true,
@@ -32,15 +31,10 @@ vi.mock('@/platform/otherApps/callPermissions', () => ({
   askMicrophone: fakes.microphone,
   askNotifications: async () => {},
 }))
-vi.mock('@/platform/calls/tavikAudio', () => ({
-  TavikAudio: {
-    ...fakes.audio,
-    addListener(event: string, listener: (payload: never) => void) {
-      fakes.listeners.set(event, listener)
-      return { remove: () => fakes.listeners.delete(event) }
-    },
-  } as unknown as TavikAudioModule,
-}))
+const audio = {
+  start: vi.spyOn(callSound, 'start').mockResolvedValue({ codec: 'opus', speaker: true }),
+  setMuted: vi.spyOn(callSound, 'setMuted'),
+}
 
 const { currentSeat, setCallUser, useCall } = await import('./callStore')
 const calls = useCall.getState
@@ -53,8 +47,6 @@ function tell<Event extends keyof SocketHandlers>(
   const handler = fakes.handlers[0]?.[event] as ((...args: unknown[]) => void) | undefined
   handler?.(...payload)
 }
-const sound = <Event extends keyof TavikAudioEvents>(event: Event, payload: TavikAudioEvents[Event]) =>
-  fakes.listeners.get(event)?.(payload as never)
 const sentNames = () => fakes.sent.map(([event]) => event).filter((event) => !event.startsWith('call:ping'))
 const stateOf = (more: object) =>
   ({ scope: 'conv', conversationId: CHAT.id, active: true, participants: [], invites: [], ...more }) as never
@@ -70,7 +62,7 @@ beforeEach(() => {
   setCallUser({ id: ME } as User)
   tell('voice:config', { transport: 'relay', vadGate: true })
   fakes.sent.length = 0
-  fakes.audio.setMuted.mockClear()
+  audio.setMuted.mockClear()
 })
 
 it('rings out until the other is there', async () => {
@@ -211,12 +203,10 @@ it('starts the next call as muted as the last one ended, before any sound is tak
   calls().toggleMute()
   await calls().startCall(CHAT)
   await soundHasStarted()
-  const { start } = fakes.audio
-  expect(fakes.audio.setMuted.mock.calls[0]).toEqual([true])
-  expect(fakes.audio.setMuted.mock.invocationCallOrder[0]).toBeLessThan(
-    start.mock.invocationCallOrder.at(-1) ?? 0,
-  )
-  sound('onFrame', { data: new Uint8Array(3), ts: 0, codec: 'opus' })
+  const { start } = audio
+  expect(audio.setMuted.mock.calls[0]).toEqual([true])
+  expect(audio.setMuted.mock.invocationCallOrder[0]).toBeLessThan(start.mock.invocationCallOrder.at(-1) ?? 0)
+  tellSound('onFrame', { data: new Uint8Array(3), ts: 0, codec: 'opus' })
   expect(sentNames()).not.toContain('call:audio')
   expect(sentNames()).toContain('call:selfState')
 })
@@ -226,20 +216,19 @@ it('starts lost sound anew once, and then ends the call', async () => {
   await calls().startCall(CHAT)
   await soundHasStarted()
   const seat = currentSeat()
-  const starts = fakes.audio.start.mock.calls.length
-  sound('onError', { message: 'gone' })
-  await vi.waitFor(() => expect(fakes.audio.start).toHaveBeenCalledTimes(starts + 1))
+  const starts = audio.start.mock.calls.length
+  tellSound('onError', { message: 'gone' })
+  await vi.waitFor(() => expect(audio.start).toHaveBeenCalledTimes(starts + 1))
   await Promise.resolve()
-  await vi.waitFor(() => expect(fakes.listeners.has('onError')).toBe(true))
   expect(currentSeat()).toBe(seat)
   await vi.advanceTimersByTimeAsync(10)
-  sound('onError', { message: 'gone again' })
+  tellSound('onError', { message: 'gone again' })
   expect(calls().phase).toBe('idle')
   expect(sentNames()).toContain('call:end')
 })
 
 it('enters a call before its sound starts, and tells why that failed', async () => {
-  fakes.audio.start.mockRejectedValueOnce(new Error('no device'))
+  audio.start.mockRejectedValueOnce(new Error('no device'))
   expect(await calls().startCall(CHAT)).toBe(true)
   expect(calls().phase).toBe('outgoing')
   await soundHasStarted()

@@ -1,6 +1,6 @@
 import { getPrefs } from '@/core/prefs'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
-import { withAudio } from '@/platform/calls/withAudio'
+import { callSound } from '@/platform/sound/callSound'
+import { playCue } from '@/platform/sound/cues'
 import type { CallCore } from './callCore'
 import type { CallActions } from './callState'
 import { readRoute } from './routeRules'
@@ -23,7 +23,7 @@ export function createSoundActions(core: CallCore): Pick<CallActions, SoundActio
       else core.engine?.setDeafened(step.deafened)
     }
     const cue = voiceCueFor(before, after)
-    if (cue && getPrefs().voiceStateSounds) withAudio((audio) => audio.playCue?.(cue))
+    if (cue && getPrefs().voiceStateSounds) playCue(cue)
   }
 
   return {
@@ -39,10 +39,10 @@ export function createSoundActions(core: CallCore): Pick<CallActions, SoundActio
     },
 
     async callRoutes() {
-      if (!core.engine || !TavikAudio?.callRoutes) return null
+      if (!core.engine) return null
       try {
-        const { routes, current } = await TavikAudio.callRoutes()
-        return { routes: Array.isArray(routes) ? routes : [], current: current ?? 'none' }
+        const { routes, current } = await callSound.callRoutes()
+        return { routes, current: current ?? 'none' }
       } catch {
         return null
       }
@@ -50,10 +50,10 @@ export function createSoundActions(core: CallCore): Pick<CallActions, SoundActio
 
     async setAudioRoute(kind) {
       const { engine } = core
-      if (!engine || !TavikAudio?.setRoute) return
+      if (!engine) return
       set({ speaker: kind === 'speaker', audioRoute: kind })
       try {
-        const { superseded, device, speaker } = await TavikAudio.setRoute(kind)
+        const { superseded, device, speaker } = await callSound.setRoute(kind)
         const audioRoute = readRoute(device)
         if (core.engine === engine && !superseded && audioRoute)
           set({ speaker: Boolean(speaker), audioRoute })

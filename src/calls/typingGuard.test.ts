@@ -16,8 +16,8 @@ vi.mock('@/platform/keyboard/softKeyboard', () => ({
     },
   },
 }))
-vi.mock('@/platform/calls/tavikAudio', () => ({
-  TavikAudio: { setTypingGuard: phone.told, noteKeystroke: phone.struck },
+vi.mock('@/platform/sound/callSound', () => ({
+  callSound: { setTypingGuard: phone.told, noteKeystroke: phone.struck },
 }))
 
 const KEYBOARD = 300

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { withAudio } from '@/platform/calls/withAudio'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
+import { callSound } from '@/platform/sound/callSound'
 import type { Unlisten } from '@/platform/types'
 
 const KEYSTROKE_REPORT_MS = 250
@@ -75,7 +75,7 @@ class TypingGuard {
     const now = Date.now()
     if (!this.inCall || now - this.lastKeystrokeAt < KEYSTROKE_REPORT_MS) return
     this.lastKeystrokeAt = now
-    withAudio((audio) => audio.noteKeystroke?.())
+    callSound.noteKeystroke()
   }
 
   private setKeyboard(up: boolean): void {
@@ -88,7 +88,7 @@ class TypingGuard {
     const { active } = this
     if ((!this.inCall && this.reported === null) || active === this.reported) return
     this.reported = active
-    withAudio((audio) => audio.setTypingGuard?.(active))
+    callSound.setTypingGuard(active)
   }
 }
 

@@ -10,7 +10,7 @@ import {
 
 const FILE = 'tavik-prefs.json'
 const microphone = vi.hoisted(() => ({ setVadThreshold: vi.fn(), setProcessing: vi.fn() }))
-vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: microphone }))
+vi.mock('@/platform/sound/callSound', () => ({ callSound: microphone }))
 
 test.each<[unknown, Partial<Prefs>]>([
   [

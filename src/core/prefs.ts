@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { withAudio } from '@/platform/calls/withAudio'
+import { callSound } from '@/platform/sound/callSound'
 import { files } from '@/platform/storage/files'
 import { migratePrefs, type Prefs, serializePrefs } from './prefsRules'
 import { parseJson } from './unknownValues'
@@ -21,8 +21,8 @@ export function setPrefs(patch: Partial<Prefs>): void {
 
 function tellMicrophone(prefs: Prefs): void {
   const { echoCancellation, noiseSuppression, autoGainControl } = prefs
-  withAudio((audio) => audio.setVadThreshold?.(prefs.vadThresholdDb))
-  withAudio((audio) => audio.setProcessing?.(echoCancellation, noiseSuppression, autoGainControl))
+  callSound.setVadThreshold(prefs.vadThresholdDb)
+  callSound.setProcessing(echoCancellation, noiseSuppression, autoGainControl)
 }
 
 const MICROPHONE = ['vadThresholdDb', 'echoCancellation', 'noiseSuppression', 'autoGainControl'] as const

@@ -8,7 +8,6 @@ import { serverOfChannel } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Message } from '@/messaging/messages/records'
-import { withAudio } from '@/platform/calls/withAudio'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { askForNotices, createSoundPlayer, musicMode } from '@/platform/media/soundPlayer'
 import type { SoundPlayer, SoundStatus } from '@/platform/types'
@@ -276,8 +275,4 @@ export const usePlayer = create<Player>()((set, get) => {
     openSheet: () => get().track && set({ sheetOpen: true }),
     closeSheet: () => set({ sheetOpen: false }),
   }
-})
-
-usePlayer.subscribe(({ playing }, before) => {
-  if (playing !== before.playing) withAudio((audio) => audio.setOwnPlayback?.(playing))
 })

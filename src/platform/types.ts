@@ -70,6 +70,8 @@ export interface BuildInfo {
   brand: string
   manufacturer: string
   deviceName: string
+  /** The package that installed the app. */
+  installSource: string | null
   isDev: boolean
 }
 
@@ -290,10 +292,9 @@ export interface PhonePermissions {
   /** Asks, or leads to the page of the system where the user can allow them. */
   allowNotices(): Promise<void>
   /** Whether a ringing call may light up a locked phone. */
-  fullScreenAllowed(): boolean | null
+  fullScreenAllowed(): Promise<boolean | null>
   openFullScreenPage(): Promise<void>
-  /** On phones of one maker, answering from a notice needs a permission of its own. */
-  popupsAllowed(): boolean
+  /** On phones of one maker, answering from a notice needs a permission of its own. Nobody can tell whether it is given. */
   openPopupsPage(): Promise<void>
   openAutostartPage(): Promise<void>
 }

@@ -1,12 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { create } from 'zustand'
 import type { Conversation, Message, User } from '@/core/protocol'
-import type { TavikAudioModule } from '@/platform/calls/tavikAudioTypes'
+import type { MessageNotification, PushService } from '@/platform/notices/noticeTypes'
 import { files } from '@/platform/storage/files'
 import { parseRecords } from './pushRules'
 
 const fakes = vi.hoisted(() => ({
-  audio: {} as Record<string, unknown>,
+  push: null as PushService | null,
+  show: vi.fn<(notice: MessageNotification) => Promise<void>>(async () => {}),
   sessions: new Map<number, { token: string; user: unknown }>(),
   /** How the service answers; by path and token. */
   reply: (_path: string, _token: string): { status: number; body?: unknown } | Promise<never> => ({
@@ -18,7 +19,12 @@ const fakes = vi.hoisted(() => ({
   handlers: {} as Record<string, (payload: unknown) => void>,
 }))
 
-vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: fakes.audio as TavikAudioModule }))
+vi.mock('@/platform/notices/pushService', () => ({
+  get pushService() {
+    return fakes.push
+  },
+}))
+vi.mock('@/platform/notices/messageNotices', () => ({ showMessageNotification: fakes.show }))
 vi.mock('@/platform/device/foreground', () => ({
   foreground: {
     isActive: () => fakes.active,
@@ -87,15 +93,13 @@ async function run(...ids: number[]) {
   fakes.reply = () => ({ status: 200, body: config })
   fakes.sessions.clear()
   for (const id of ids) fakes.sessions.set(id, { token: `t${id}`, user: user(id) })
-  for (const key of Object.keys(fakes.audio)) delete fakes.audio[key]
-  Object.assign(fakes.audio, {
-    pushConfigure: vi.fn(async () => ({ playServices: true, available: true })),
-    pushGetToken: vi.fn(async () => 'device'),
-    pushDeleteToken: vi.fn(async () => {}),
-    pushSetSession: vi.fn(),
-    showMessageNotification: vi.fn(),
-    takeLaunchAction: vi.fn(() => null),
-  })
+  fakes.show.mockClear()
+  fakes.push = {
+    configure: async () => ({ playServices: true, available: true }),
+    getToken: async () => 'device',
+    deleteToken: vi.fn(async () => {}),
+    onNewToken() {},
+  }
   const host = await import('./pushHost')
   const { pushBeforeSignOut } = await import('@/core/session/pushHooks')
   const launch = await import('./pushLaunch')
@@ -127,7 +131,7 @@ it('deletes the push token when the only account leaves offline, though it still
   pushBeforeSignOut('front', 1)
   expect(usePushStatus.getState().status).toBe('idle')
   await settled()
-  expect(fakes.audio.pushDeleteToken).toHaveBeenCalledOnce()
+  expect(fakes.push?.deleteToken).toHaveBeenCalledOnce()
   expect(files.read('tavik-push.json')).toBeNull()
 })
 
@@ -139,7 +143,7 @@ it('keeps trying to unregister one of two accounts that left offline', async () 
   fakes.reply = offline
   pushBeforeSignOut('front', 1)
   await settled()
-  expect(fakes.audio.pushDeleteToken).not.toHaveBeenCalled()
+  expect(fakes.push?.deleteToken).not.toHaveBeenCalled()
 
   fakes.requests.length = 0
   fakes.reply = () => ({ status: 200, body: config })
@@ -181,7 +185,7 @@ it('is off where the service knows no push', async () => {
 
 it('without a push client signs out with no request', async () => {
   const { host, signIn, pushBeforeSignOut } = await run(1)
-  delete fakes.audio.pushConfigure
+  fakes.push = null
   host.startPush()
   signIn(1)
   pushBeforeSignOut('front', 1)
@@ -193,11 +197,8 @@ it('opens the chat of a tapped notice once its account is in front', async () =>
   const { host, launch, signIn } = await run(1, 2)
   const push = vi.fn()
   launch.setNavigation(push)
-  vi.mocked(fakes.audio.takeLaunchAction as () => unknown).mockReturnValueOnce({
-    action: 'chat',
-    conversationId: 7,
-    account: 2,
-  })
+  const { askLaunch } = await import('@/platform/notices/launchActions')
+  askLaunch({ action: 'chat', conversationId: 7, account: 2 })
   host.startPush()
   expect(launch.openedFromNotification()).toBe(true)
   useChat.setState({
@@ -230,16 +231,15 @@ it('shows messages while the app is away, silently during a call', async () => {
     type: 'text',
     content: 'hi',
   } as Message
-  const show = vi.mocked(fakes.audio.showMessageNotification as (notice: object) => void)
   fakes.handlers['message:new']?.(message)
-  expect(show).not.toHaveBeenCalled()
+  expect(fakes.show).not.toHaveBeenCalled()
   fakes.active = false
   fakes.handlers['message:new']?.(message)
   const { useCall } = await import('@/calls/callStore')
   useCall.setState({ phase: 'active' })
   fakes.handlers['message:new']?.(message)
-  expect(show.mock.calls).toEqual([
-    [expect.objectContaining({ preview: 'hi', silent: false, account: 1 })],
-    [expect.objectContaining({ silent: true })],
+  expect(fakes.show.mock.calls).toEqual([
+    [expect.objectContaining({ text: 'hi', sound: true, account: 1 })],
+    [expect.objectContaining({ sound: false, vibrate: false })],
   ])
 })

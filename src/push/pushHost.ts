@@ -1,67 +1,30 @@
 import { useCall } from '@/calls/callStore'
 import { noteRealtimeConnected } from '@/calls/ringing/ringing'
 import { shownName } from '@/core/displayNames'
-import { usePrefs } from '@/core/prefs'
 import type { Message } from '@/core/protocol'
-import { absoluteUrl, SERVER_URL } from '@/core/service/serviceAddress'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { registerSocketHandlers, setSocketAway } from '@/core/service/socket'
 import { setPushSignOutHook, setPushTokenChangedHook } from '@/core/session/pushHooks'
 import { useAccounts } from '@/core/session/useAccounts'
-import { useLangStore } from '@/i18n/language'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChat } from '@/messaging/chats/chatStore'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
-import { withAudio } from '@/platform/calls/withAudio'
 import { foreground } from '@/platform/device/foreground'
-import { activeUserId, heldAccounts, noteSignedIn, pushSessions, pushUserId } from './pushAccounts'
+import { onLaunch } from '@/platform/notices/launchActions'
+import { cancelConversationNotification } from '@/platform/notices/messageNotices'
+import { pushService } from '@/platform/notices/pushService'
+import { showMessage } from './messageNotice'
+import { noteSignedIn, pushSessions, pushUserId } from './pushAccounts'
 import { openPendingTarget, takeLaunch } from './pushLaunch'
 import { endPushOf, syncPush, syncPushWhenDue, usePushStatus } from './pushRegistration'
 import { isRegistered } from './pushRules'
 import { messageNoticeFrom } from './systemNoticeRules'
 
 /** Whether the phone's side alerts for messages while the app is away; the app itself is silent then. */
-export function nativeAlertsMessages(): boolean {
-  const shows = typeof TavikAudio?.showMessageNotification === 'function'
-  return shows && pushUserId() > 0 && isRegistered(usePushStatus.getState().status)
-}
-
-let toldAccounts: string | null = null
-let toldSession: number | null = null
-
-function mirrorAccounts(): void {
-  const accounts = heldAccounts().map(({ user }) => ({
-    id: user.id,
-    label: user.displayName?.trim() || (user.username ? `@${user.username}` : ''),
-  }))
-  const text = JSON.stringify(accounts)
-  if (text === toldAccounts) return
-  toldAccounts = text
-  withAudio((audio) => audio.pushSetAccounts?.(text))
-}
-
-function mirrorSession(): void {
-  const { status } = useChat.getState()
-  if (status === 'booting' || status === 'switching') return
-  mirrorAccounts()
-  const key = activeUserId() || (heldAccounts().length > 0 ? -1 : 0)
-  if (key === toldSession) return
-  toldSession = key
-  withAudio((audio) => audio.pushSetSession?.(key ? SERVER_URL : null, Math.max(key, 0)))
-}
-
-function mirrorSocket(): void {
-  const connected = useChat.getState().socketConnected
-  noteRealtimeConnected(connected)
-  withAudio((audio) => audio.setRealtimeConnected?.(connected))
-}
-
-function mirrorPrefs(): void {
-  const { callSounds, ringVibrate, messageSound, messageVibrate } = usePrefs.getState()
-  withAudio((audio) => audio.setNotifyPrefs?.(callSounds, ringVibrate, messageSound, messageVibrate))
-}
+export const nativeAlertsMessages = (): boolean =>
+  pushUserId() > 0 && isRegistered(usePushStatus.getState().status)
 
 function cancelNotices(conversationId: number | null): void {
-  if (conversationId) withAudio((audio) => audio.cancelConversationNotification?.(conversationId))
+  if (conversationId) void cancelConversationNotification(conversationId)
 }
 
 function noticeMessage(message: Message): void {
@@ -79,18 +42,16 @@ function noticeMessage(message: Message): void {
   if (!notice) return
   const { phase, incoming } = useCall.getState()
   const busy = phase !== 'idle' || incoming !== null || user.status === 'busy'
-  const silent = busy || !nativeAlertsMessages()
-  withAudio((audio) => audio.showMessageNotification?.({ ...notice, silent, account: user.id }))
+  void showMessage(notice, user.id, busy || !nativeAlertsMessages())
 }
 
 function watchChat(): void {
   let userBefore = pushUserId()
   useChat.subscribe((now, before) => {
-    if (now.socketConnected !== before.socketConnected) mirrorSocket()
+    if (now.socketConnected !== before.socketConnected) noteRealtimeConnected(now.socketConnected)
     if (now.activeConversationId !== before.activeConversationId) cancelNotices(now.activeConversationId)
     const moved = now.status !== before.status || now.user?.id !== before.user?.id
     if (moved && now.status === 'signedIn' && now.user) noteSignedIn(now.user.id)
-    if (moved) mirrorSession()
     const user = pushUserId()
     if (user && user !== userBefore) {
       void syncPush()
@@ -103,8 +64,6 @@ function watchChat(): void {
 function watchAccounts(): void {
   useAccounts.subscribe(({ list }, before) => {
     if (list === before.list) return
-    mirrorSession()
-    mirrorAccounts()
     if (list.some(({ id }) => !before.list.some((known) => known.id === id))) void syncPush()
   })
 }
@@ -124,33 +83,19 @@ let started = false
 
 /** Keeps the phone's side in step, so that notices come while the app is closed. */
 export function startPush(): void {
-  if (started || !TavikAudio) return
+  if (started) return
   started = true
   setPushSignOutHook((token, userId) => void endPushOf(token, userId))
   setPushTokenChangedHook(() => {
     if (pushUserId()) void syncPush()
   })
-
-  const mirrorLang = () => withAudio((audio) => audio.setLanguage?.(useLangStore.getState().lang))
-  mirrorLang()
-  useLangStore.subscribe((now, before) => {
-    if (now.lang !== before.lang) mirrorLang()
-  })
-  mirrorPrefs()
-  usePrefs.subscribe((now, before) => {
-    const keys = ['callSounds', 'ringVibrate', 'messageSound', 'messageVibrate'] as const
-    if (keys.some((key) => now[key] !== before[key])) mirrorPrefs()
-  })
-  mirrorSocket()
-  mirrorSession()
+  noteRealtimeConnected(useChat.getState().socketConnected)
   if (pushSessions().length > 0) void syncPush()
 
   watchChat()
   watchAccounts()
-  withAudio((audio) => {
-    audio.addListener?.('onPushToken', () => void syncPush())
-    audio.addListener?.('onLaunchAction', takeLaunch)
-  })
+  pushService?.onNewToken(() => void syncPush())
+  onLaunch(takeLaunch)
   takeLaunch()
   watchForeground()
   registerSocketHandlers({

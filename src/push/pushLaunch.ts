@@ -3,7 +3,7 @@ import { switchForNotification } from '@/accounts/accountSwitching'
 import { expectRing } from '@/calls/ringing/ringing'
 import { launchPlan } from '@/core/session/accountIndex'
 import { useChat } from '@/messaging/chats/chatStore'
-import { withAudio } from '@/platform/calls/withAudio'
+import { takeLaunchAction } from '@/platform/notices/launchActions'
 import { activeUserId, heldAccounts, pushUserId } from './pushAccounts'
 import { type LaunchAction, launchRoute, type LaunchTarget, parseLaunchAction } from './systemNoticeRules'
 
@@ -84,7 +84,7 @@ async function handle({ action, conversationId, account: named }: LaunchAction):
 
 /** Takes what a tapped notice asks for; several are handled one after another. */
 export function takeLaunch(): void {
-  const action = parseLaunchAction(withAudio((audio) => audio.takeLaunchAction?.()))
+  const action = parseLaunchAction(takeLaunchAction())
   if (!action) return
   opened = true
   chain = chain.then(() => handle(action)).catch(() => {})

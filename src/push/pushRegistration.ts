@@ -2,9 +2,8 @@ import { create } from 'zustand'
 import { getDeviceId } from '@/core/device/deviceId'
 import { exchange, type HttpReply } from '@/core/service/http'
 import { tokenVersionOf } from '@/core/session/sessionToken'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
-import { withAudio } from '@/platform/calls/withAudio'
 import { buildInfo } from '@/platform/device/buildInfo'
+import { pushService } from '@/platform/notices/pushService'
 import { files } from '@/platform/storage/files'
 import {
   activeUserId,
@@ -17,7 +16,6 @@ import {
   stillKept,
 } from './pushAccounts'
 import {
-  isRegistered,
   parseRecords,
   type PushRecords,
   type PushStatus,
@@ -36,8 +34,6 @@ const SYNC_AGAIN_MS = 6 * 60 * 60 * 1000
 
 /** The registration of the account on screen. */
 export const usePushStatus = create<{ status: PushStatus | 'idle' }>()(() => ({ status: 'idle' }))
-
-const canRegister = () => typeof TavikAudio?.pushConfigure === 'function'
 
 function readRecords(): PushRecords {
   return parseRecords(files.read(FILE))
@@ -90,7 +86,7 @@ async function deviceToken(): Promise<string | null> {
     timer = setTimeout(() => resolve(null), TOKEN_WAIT_MS)
   })
   try {
-    return await Promise.race([TavikAudio?.pushGetToken?.() ?? null, late])
+    return await Promise.race([pushService?.getToken() ?? null, late])
   } finally {
     clearTimeout(timer)
   }
@@ -122,7 +118,6 @@ function settleStatus({ userId, token }: PushSession, status: PushStatus | undef
     if (status === 'registered') void unregister(token)
     return
   }
-  if (isRegistered(status)) withAudio((audio) => audio.pushSetRegistered?.(userId))
   if (userId === pushUserId()) usePushStatus.setState({ status })
 }
 
@@ -140,7 +135,7 @@ async function syncPass(): Promise<boolean> {
     now: Date.now,
     fetchConfig: () => fetchConfig(first.token),
     configure: async (config) =>
-      (await TavikAudio?.pushConfigure?.(config)) ?? { playServices: false, available: false },
+      (await pushService?.configure(config)) ?? { playServices: false, available: false },
     getToken: deviceToken,
     accounts: sessions.map(({ userId, token, front }) => ({
       userId,
@@ -165,7 +160,7 @@ async function syncPass(): Promise<boolean> {
 
 /** Brings the registrations of all accounts up to date; asked while it runs, it makes one more pass. */
 export async function syncPush(): Promise<void> {
-  if (!canRegister()) return
+  if (!pushService) return
   syncAgain = true
   if (syncing) return
   syncing = true
@@ -188,9 +183,9 @@ export function syncPushWhenDue(): void {
 }
 
 async function forgetDevice(): Promise<void> {
-  if (heldAccounts().length > 0 || pushUserId() || !TavikAudio?.pushDeleteToken) return
+  if (heldAccounts().length > 0 || pushUserId()) return
   try {
-    await TavikAudio.pushDeleteToken()
+    await pushService?.deleteToken()
   } catch {
     // Without accounts the records are worth nothing either way.
   }
@@ -205,7 +200,7 @@ export async function endPushOf(token: string | null, userId: number | null): Pr
     noteSignedOut(userId)
     dropRecord(userId)
   }
-  if (!canRegister()) return
+  if (!pushService) return
   if (token && unregisterWorked(await unregister(token))) return
   const othersHeld = heldAccounts().some(({ user }) => user.id !== userId)
   if (token && userId && othersHeld) {

@@ -8,7 +8,6 @@ vi.mock('@/platform/device/frameTimes', () => ({ orderFrameTimes: vi.fn() }))
 vi.mock('@/platform/keyboard/spaceKey', () => ({ pressBySpace: vi.fn() }))
 vi.mock('@/platform/screen/strayClicks', () => ({ dropStrayClicks: vi.fn() }))
 vi.mock('@/platform/screen/systemColor', () => ({ setRootColor: vi.fn() }))
-vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: {} }))
 vi.mock('@/core/service/socket', async (importActual) => ({
   ...(await importActual<object>()),
   registerSocketHandlers: (handlers: SocketHandlers) => registered.push(handlers),

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { AppSocket } from '@/core/service/socket'
-import type { VoiceFrame } from '@/platform/calls/tavikAudioTypes'
+import { callSound } from '@/platform/sound/callSound'
+import type { VoiceFrame } from '@/platform/sound/callSoundTypes'
+import { tellSound } from '@/platform/sound/soundEvents'
 import { useCallPrefs } from '../callPrefs'
 import { CallEngine } from './callEngine'
 import type { RelayScope } from './relayFormat'
@@ -9,21 +11,9 @@ import { setServerVadGate } from './vadGate'
 type Listener = (...payload: unknown[]) => void
 
 const [ME, OTHER, CALL] = [1, 2, 7]
-const sound = vi.hoisted(() => ({
-  listeners: new Map<string, (payload: never) => void>(),
-  start: vi.fn(async () => ({ codec: 'opus', speaker: true })),
-  pushOpus: vi.fn(),
-  pushSoundboard: vi.fn(),
-}))
-vi.mock('@/platform/calls/tavikAudio', () => ({
-  TavikAudio: {
-    ...sound,
-    addListener(event: string, listener: (payload: never) => void) {
-      sound.listeners.set(event, listener)
-      return { remove: () => sound.listeners.delete(event) }
-    },
-  },
-}))
+vi.spyOn(callSound, 'start').mockResolvedValue({ codec: 'opus', speaker: true })
+const pushOpus = vi.spyOn(callSound, 'pushOpus').mockReturnValue()
+const pushSoundboard = vi.spyOn(callSound, 'pushSoundboard').mockReturnValue()
 
 let sent: [event: string, ...payload: Record<string, unknown>[]][]
 let heard: Map<string, Listener>
@@ -40,7 +30,7 @@ async function begin(scope: RelayScope = 'conv'): Promise<void> {
   }
   socket = line
   engine = new CallEngine(line as unknown as AppSocket, scope, CALL, ME, {}, { seat: 's', lk: () => 0 })
-  await engine.start({ title: '', text: '', hangupLabel: '' }, true)
+  await engine.start({ title: '', text: '', hangupLabel: '', channelName: '' }, true)
 }
 
 beforeEach(() => {
@@ -53,7 +43,7 @@ beforeEach(() => {
 })
 
 const speak = (more: Partial<VoiceFrame> = {}) =>
-  sound.listeners.get('onFrame')?.({ data: new Uint8Array(2), ts: 0, codec: 'opus', ...more } as never)
+  tellSound('onFrame', { data: new Uint8Array(2), ts: 0, codec: 'opus', ...more })
 const headers = () => sent.filter(([event]) => event === 'call:audio').map(([, header]) => header)
 const pings = () => sent.filter(([event]) => event === 'call:ping').length
 
@@ -104,8 +94,8 @@ it('plays the others, but no soundboard that the user has silenced', async () =>
   heard.get('call:audio-sb')?.(...frame)
   useCallPrefs.getState().setSoundboardMuted(OTHER, true)
   heard.get('call:audio-sb')?.(...frame)
-  expect(sound.pushOpus).toHaveBeenCalledOnce()
-  expect(sound.pushSoundboard.mock.calls).toEqual([[OTHER, frame[1], true]])
+  expect(pushOpus).toHaveBeenCalledOnce()
+  expect(pushSoundboard.mock.calls).toEqual([[OTHER, frame[1], true]])
   expect(engine.stats).toMatchObject({ received: 1, sbReceived: 1, sbMuted: 1 })
 })
 

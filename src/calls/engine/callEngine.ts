@@ -1,12 +1,12 @@
 import type { AppSocket } from '@/core/service/socket'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
-import type { VoiceFrame } from '@/platform/calls/tavikAudioTypes'
-import { withAudio } from '@/platform/calls/withAudio'
+import { callSound } from '@/platform/sound/callSound'
+import type { VoiceFrame } from '@/platform/sound/callSoundTypes'
+import { onSound } from '@/platform/sound/soundEvents'
 import { isSoundboardMuted, storedVolumes } from '../callPrefs'
 import { pushRtt, rttOf } from '../callRules'
 import { driveSocketTimers, runDueTimers } from './clockTimers'
 import type { CallNote, EngineCallbacks, EngineStats, VoiceEngine, VoiceStart } from './engineTypes'
-import { onSound, setSoundSpeaker, startSound, stopSound } from './nativeSound'
+import { setSoundSpeaker, startSound, stopSound } from './nativeSound'
 import { AUDIO_EVENT, type RelayScope, SB_SUFFIX, shouldDropUplink } from './relayFormat'
 import { RelayReceiver, SoundboardReceiver } from './relayReceiver'
 import { type RelayPacket, RelaySender } from './relaySender'
@@ -59,7 +59,6 @@ export class CallEngine implements VoiceEngine {
   }
 
   async start(note: CallNote, speaker: boolean): Promise<{ speaker: boolean | null }> {
-    if (!TavikAudio) throw new Error('native-audio-missing')
     this.listen()
     const started = await startSound(note, speaker)
     if (this.stopped) return { speaker: null }
@@ -86,13 +85,13 @@ export class CallEngine implements VoiceEngine {
   setMuted(muted: boolean): void {
     if (this.muted && !muted) this.sender.resetHistory()
     this.muted = muted
-    withAudio((audio) => audio.setMuted?.(muted))
+    callSound.setMuted(muted)
     this.reportSelfState()
   }
 
   setDeafened(deafened: boolean): void {
     this.deafened = deafened
-    withAudio((audio) => audio.setDeafened?.(deafened))
+    callSound.setDeafened(deafened)
     this.reportSelfState()
   }
 
@@ -119,7 +118,7 @@ export class CallEngine implements VoiceEngine {
   forgetPeer(userId: number): void {
     this.receiver.forgetPeer(userId)
     this.soundboard.forgetPeer(userId)
-    withAudio((audio) => audio.removePeer?.(userId))
+    callSound.removePeer(userId)
   }
 
   async heard(): Promise<number[]> {
@@ -140,14 +139,13 @@ export class CallEngine implements VoiceEngine {
     driveSocketTimers(this.socket)
     this.listenToSound()
     this.listenToSocket()
-    withAudio((audio) => audio.setMuted?.(this.muted))
-    withAudio((audio) => audio.setDeafened?.(this.deafened))
+    callSound.setMuted(this.muted)
+    callSound.setDeafened(this.deafened)
   }
 
   private goLive(codec: string | null): void {
     this.stats.codec = codec
-    for (const [userId, percent] of storedVolumes())
-      withAudio((audio) => audio.setPeerVolume?.(userId, percent / 100))
+    for (const [userId, percent] of storedVolumes()) callSound.setPeerVolume(userId, percent / 100)
     if (this.scope === 'conv') this.socket.emit('call:join-room', { conversationId: this.callId })
     this.live = true
     this.ping()
@@ -168,7 +166,7 @@ export class CallEngine implements VoiceEngine {
       onSound('onError', ({ message }) => callbacks.onError?.(message)),
       onSound('onTick', () => this.tick()),
     ]
-    this.unlisten.push(...subscriptions.map((subscription) => () => subscription?.remove()))
+    this.unlisten.push(...subscriptions.map((subscription) => () => subscription.remove()))
   }
 
   private listenToSocket(): void {
@@ -243,13 +241,12 @@ export class CallEngine implements VoiceEngine {
     const { peerId, codec, frames } = batch
     if (this.yielded.has(peerId)) return
     for (const data of frames)
-      withAudio((audio) =>
-        codec === 'opus' ? audio.pushOpus?.(peerId, data) : audio.pushPcm?.(peerId, data),
-      )
+      if (codec === 'opus') callSound.pushOpus(peerId, data)
+      else callSound.pushPcm(peerId, data)
   }
 
   private receiveSoundboard(...frame: unknown[]): void {
-    if (this.stopped || !TavikAudio?.pushSoundboard) return
+    if (this.stopped) return
     const senderId = (frame[0] as { senderId?: unknown } | null)?.senderId
     if (typeof senderId === 'number' && isSoundboardMuted(senderId)) {
       this.stats.sbMuted = (this.stats.sbMuted ?? 0) + 1
@@ -259,7 +256,7 @@ export class CallEngine implements VoiceEngine {
     if (!batch || this.yielded.has(batch.peerId)) return
     this.stats.sbReceived = (this.stats.sbReceived ?? 0) + 1
     batch.frames.forEach((data, index) =>
-      withAudio((audio) => audio.pushSoundboard?.(batch.peerId, data, batch.fresh && index === 0)),
+      callSound.pushSoundboard(batch.peerId, data, batch.fresh && index === 0),
     )
   }
 }

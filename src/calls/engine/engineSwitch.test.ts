@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { AppSocket } from '@/core/service/socket'
+import { callSound } from '@/platform/sound/callSound'
 import type { CallEngine } from './callEngine'
 import { EngineSwitch } from './engineSwitch'
 import type { LkCallbacks, LkVoiceEngine, VoiceStart } from './engineTypes'
@@ -19,8 +20,11 @@ let flag: 0 | 1
 let inRoom: number[]
 let engine: EngineSwitch
 
-const audio = vi.hoisted(() => ({ setCapture: vi.fn(), start: vi.fn(), stop: vi.fn() }))
-vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: audio }))
+const audio = {
+  setCapture: vi.spyOn(callSound, 'setCapture').mockResolvedValue(),
+  start: vi.spyOn(callSound, 'start'),
+  stop: vi.spyOn(callSound, 'stop').mockResolvedValue(),
+}
 
 const socket = {
   on: (_event: string, listener: typeof tellNode) => (tellNode = listener),
@@ -94,7 +98,7 @@ beforeEach(async () => {
 })
 afterEach(() => engine.stop())
 
-const begin = () => engine.start({ title: '', text: '', hangupLabel: '' }, true)
+const begin = () => engine.start({ title: '', text: '', hangupLabel: '', channelName: '' }, true)
 const settle = () => vi.advanceTimersByTimeAsync(0)
 const choose = (kind: string, g: number, more: object = {}) =>
   tellNode({ scope: 'conv', id: 7, g, kind, ...more })

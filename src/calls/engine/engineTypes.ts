@@ -5,7 +5,7 @@ export interface CallNote {
   title: string
   text: string
   hangupLabel: string
-  channelName?: string
+  channelName: string
 }
 
 /** The user's switches as a call begins: a muted microphone must never open, not even at first. */

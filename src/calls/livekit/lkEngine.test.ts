@@ -11,7 +11,6 @@ import { lkFlag } from './lkFlag'
 const [ME, SARA] = [1, 2]
 const { RoomEvent, DisconnectReason } = LK
 
-vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: { setCapture() {} } }))
 vi.mock('@/platform/calls/livekit', () => ({ hasLiveKit: () => true }))
 vi.mock('@/platform/calls/streamUrls', () => ({ streamUrl: (stream: { id: string }) => stream.id }))
 

@@ -1,10 +1,11 @@
 import { SERVER_URL } from '@/core/service/serviceAddress'
 import type { LiveKitClient } from '@/platform/calls/livekitTypes'
-import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
-import { withAudio } from '@/platform/calls/withAudio'
+import { callSound } from '@/platform/sound/callSound'
+import type { SoundEvents } from '@/platform/sound/callSoundTypes'
+import { onSound } from '@/platform/sound/soundEvents'
 import { runDueTimers } from '../engine/clockTimers'
 import type { EngineStats, LkCallbacks, LkVoiceEngine, VoiceStart } from '../engine/engineTypes'
-import { onSound, setSoundSpeaker } from '../engine/nativeSound'
+import { setSoundSpeaker } from '../engine/nativeSound'
 import { markLkGood, markLkPoor } from './lkFlag'
 import { LkLevels } from './lkLevels'
 import { LkMicrophone } from './lkMicrophone'
@@ -115,14 +116,13 @@ export class LkEngine implements LkVoiceEngine {
     if (this.ended) return
     if (this.connectDeadline && now >= this.connectDeadline) return this.fail('lk-connect')
     if (this.lostDeadline && now >= this.lostDeadline) return this.fail('lk-lost')
-    this.microphone.tick(now)
     if (!this.retired) this.reports.tick(now, this.room.isConnected)
   }
 
   setMuted(muted: boolean): void {
     this.voice.muted = muted
     this.levels.muted = muted
-    withAudio((audio) => audio.setMuted?.(muted))
+    callSound.setMuted(muted)
     this.microphone.setMuted(muted)
     this.reportSelfState()
   }
@@ -216,12 +216,12 @@ export class LkEngine implements LkVoiceEngine {
     this.refuse(new Error(why))
   }
 
-  private hear<Event extends keyof TavikAudioEvents>(
+  private hear<Event extends keyof SoundEvents>(
     event: Event,
-    listener: (payload: TavikAudioEvents[Event]) => void,
+    listener: (payload: SoundEvents[Event]) => void,
   ): void {
     const subscription = onSound(event, listener)
-    this.unlisten.push(() => subscription?.remove())
+    this.unlisten.push(() => subscription.remove())
   }
 
   private reportSelfState(): void {

@@ -1,5 +1,4 @@
 import { hasLiveKit, prepareLiveKit } from '@/platform/calls/livekit'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
 import { files } from '@/platform/storage/files'
 import { lkCapable, type LkPrefs, nextPoor, parseLkPrefs } from './lkRules'
 
@@ -16,8 +15,7 @@ function keep(next: LkPrefs): void {
 
 /** 1 when this device could hold its calls on a LiveKit server now. The service hears it with every signal. */
 export function lkFlag(now = Date.now()): 0 | 1 {
-  const hasModule = hasLiveKit() && TavikAudio?.setCapture !== undefined
-  return lkCapable({ hasModule, prefs: prefs(), now }) ? 1 : 0
+  return lkCapable({ hasModule: hasLiveKit(), prefs: prefs(), now }) ? 1 : 0
 }
 
 let isReady = false

@@ -1,5 +1,3 @@
-import { withAudio } from '@/platform/calls/withAudio'
-
 /** The longest wait for a ring that a notice announced, and the longest once the service can be heard. */
 const CAP_MS = 45_000
 const GRACE_MS = 7000
@@ -30,9 +28,7 @@ export const isExpected = (conversationId: number | null): boolean =>
 
 export function giveUpExpected(conversationId: number): void {
   if (!isExpected(conversationId)) return
-  const given = takeExpectedRing()
-  if (given?.answer) withAudio((audio) => audio.releaseLockScreen?.(false))
-  given?.onOver()
+  takeExpectedRing()?.onOver()
 }
 
 export function awaitRing(conversationId: number, answer: boolean, onOver: () => void): void {

@@ -5,16 +5,12 @@ import { type CallStore, emptyCallState, type IncomingCall } from '@/calls/callS
 const fakes = vi.hoisted(() => ({
   isActive: true,
   listen: new Set<(active: boolean) => void>(),
-  audio: {
-    startRinging: vi.fn(),
-    stopRinging: vi.fn(),
-    showIncomingCall: vi.fn(),
-    cancelIncomingCall: vi.fn(),
-    releaseLockScreen: vi.fn(),
-  },
+  ringtone: { startRingtone: vi.fn(), stopRingtone: vi.fn() },
+  notices: { showIncomingCall: vi.fn(), cancelIncomingCall: vi.fn() },
   vibrator: { repeat: vi.fn(), cancel: vi.fn() },
 }))
-vi.mock('@/platform/calls/tavikAudio', () => ({ TavikAudio: fakes.audio }))
+vi.mock('@/platform/sound/ringtone', () => fakes.ringtone)
+vi.mock('@/platform/notices/callNotices', () => fakes.notices)
 vi.mock('@/platform/device/vibrator', () => ({ vibrator: fakes.vibrator }))
 vi.mock('@/platform/device/foreground', () => ({
   foreground: {
@@ -26,7 +22,7 @@ vi.mock('@/platform/device/foreground', () => ({
   },
 }))
 
-const { attachIncomingNotifier, expectRing, noteRealtimeConnected, setCallNavigator } =
+const { attachIncomingNotifier, expectRing, noteRealtimeConnected, setCallNavigator, takeRingTouch } =
   await import('./ringing')
 
 const RING: IncomingCall = {
@@ -38,10 +34,7 @@ const RING: IncomingCall = {
   groupName: null,
   callType: 'audio',
 }
-const accept = vi.fn(async () => {
-  store.setState({ incoming: null, phase: 'active', call: { scope: 'conv', id: 7 } as CallStore['call'] })
-  return true
-})
+const accept = vi.fn<() => Promise<boolean>>()
 const store = create<CallStore>()(
   () => ({ ...emptyCallState, canAnswer: () => true, acceptIncoming: accept }) as unknown as CallStore,
 )
@@ -58,14 +51,18 @@ beforeEach(async () => {
   comeToFront(true)
   await vi.runAllTimersAsync()
   vi.clearAllMocks()
+  accept.mockImplementation(async () => {
+    store.setState({ incoming: null, phase: 'active', call: { scope: 'conv', id: 7 } as CallStore['call'] })
+    return true
+  })
 })
 
 it('rings with the ringtone, and buzzes softly when a call is going on', async () => {
   store.setState({ incoming: RING })
   await vi.runAllTimersAsync()
-  expect(fakes.audio.startRinging).toHaveBeenCalledOnce()
+  expect(fakes.ringtone.startRingtone).toHaveBeenCalledOnce()
   store.setState({ phase: 'active' })
-  expect(fakes.audio.stopRinging).toHaveBeenCalledOnce()
+  expect(fakes.ringtone.stopRingtone).toHaveBeenCalledOnce()
   expect(fakes.vibrator.repeat).toHaveBeenCalledWith([0, 120, 160, 120, 2600])
 })
 
@@ -73,8 +70,7 @@ it('makes no sound for a ring that ends in the same breath', async () => {
   store.setState({ incoming: RING })
   store.setState({ incoming: null })
   await vi.runAllTimersAsync()
-  expect(fakes.audio.startRinging).not.toHaveBeenCalled()
-  expect(fakes.audio.releaseLockScreen).toHaveBeenCalledWith(false)
+  expect(fakes.ringtone.startRingtone).not.toHaveBeenCalled()
 })
 
 it('takes the whole screen once for each ring', () => {
@@ -82,14 +78,43 @@ it('takes the whole screen once for each ring', () => {
   store.setState({ incoming: RING })
   comeToFront(true)
   comeToFront(false)
-  const shown = fakes.audio.showIncomingCall.mock.calls.map(([notice]) => notice.fullScreen)
+  const shown = fakes.notices.showIncomingCall.mock.calls.map(([notice]) => notice.fullScreen)
   expect(shown).toEqual([true, false])
-  expect(fakes.audio.cancelIncomingCall).toHaveBeenCalledOnce()
+  expect(fakes.notices.cancelIncomingCall).toHaveBeenCalledOnce()
+})
+
+it('rings by its notice alone while the app is not in front, and by itself once it is', async () => {
+  const { showIncomingCall, cancelIncomingCall } = fakes.notices
+  comeToFront(false)
+  store.setState({ incoming: RING })
+  await vi.runAllTimersAsync()
+  expect(showIncomingCall).toHaveBeenCalledWith(expect.objectContaining({ ring: true, sound: true }))
+  expect(fakes.ringtone.startRingtone).not.toHaveBeenCalled()
+  comeToFront(true)
+  await vi.runAllTimersAsync()
+  expect(cancelIncomingCall).toHaveBeenCalledExactlyOnceWith(RING.conversationId)
+  expect(fakes.ringtone.startRingtone).toHaveBeenCalledOnce()
+  store.setState({ incoming: null })
+  expect(fakes.ringtone.stopRingtone).toHaveBeenCalledOnce()
+})
+
+it('falls silent once it is answered on its notice, and rings on when that fails', async () => {
+  accept.mockResolvedValue(false)
+  comeToFront(false)
+  store.setState({ incoming: RING })
+  expect(takeRingTouch({ action: 'answer', conversationId: 8, account: 0 })).toBe(false)
+  expect(takeRingTouch({ action: 'answer', conversationId: 7, account: 0 })).toBe(true)
+  expect(fakes.notices.cancelIncomingCall).toHaveBeenCalledOnce()
+  comeToFront(true)
+  expect(fakes.ringtone.startRingtone).not.toHaveBeenCalled()
+  await vi.runAllTimersAsync()
+  expect(accept).toHaveBeenCalledTimes(2)
+  expect(fakes.ringtone.startRingtone).toHaveBeenCalledOnce()
 })
 
 it('takes away what a push has shown as soon as the app itself rings on the screen', () => {
   store.setState({ incoming: RING })
-  expect(fakes.audio.cancelIncomingCall).toHaveBeenCalledOnce()
+  expect(fakes.notices.cancelIncomingCall).toHaveBeenCalledOnce()
 })
 
 it('answers the ring that a touched notice announced, without a sound, and opens the call', async () => {
@@ -100,7 +125,7 @@ it('answers the ring that a touched notice announced, without a sound, and opens
   await vi.runAllTimersAsync()
   expect(accept).toHaveBeenCalledOnce()
   expect(open).toHaveBeenCalledOnce()
-  expect(fakes.audio.startRinging).not.toHaveBeenCalled()
+  expect(fakes.ringtone.startRingtone).not.toHaveBeenCalled()
 })
 
 it.each([

@@ -1,149 +1,141 @@
 import type { StoreApi } from 'zustand'
-import type { CallStore } from '@/calls/callState'
-import { onSound } from '@/calls/engine/nativeSound'
+import type { CallStore, IncomingCall } from '@/calls/callState'
 import { afterBoot } from '@/core/bootGate'
 import { getPrefs } from '@/core/prefs'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
-import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
-import { withAudio } from '@/platform/calls/withAudio'
 import { foreground } from '@/platform/device/foreground'
 import { vibrator } from '@/platform/device/vibrator'
+import { cancelIncomingCall, showIncomingCall } from '@/platform/notices/callNotices'
+import type { NoticeTouch } from '@/platform/notices/noticeTypes'
 import { askNotifications } from '@/platform/otherApps/callPermissions'
+import { callSound } from '@/platform/sound/callSound'
+import { startRingtone, stopRingtone } from '@/platform/sound/ringtone'
 import { awaitRing, giveUpExpected, isExpected, takeExpectedRing } from './expectedRing'
 import { answerWhenReady } from './noticeAnswer'
-import {
-  noticeFor,
-  noticeKey,
-  RING_PATTERN,
-  ringAnswered,
-  type RingMode,
-  ringModeOf,
-  WAITING_PATTERN,
-  wantsFullScreen,
-} from './ringRules'
+import { noticeFor, type RingMode, ringModeOf, WAITING_PATTERN } from './ringRules'
 
 export { noteRealtimeConnected } from './expectedRing'
 
+/** The call that rings now, and what the phone was last made to do for it. */
+interface Ring {
+  conversationId: number
+  mode: RingMode | null
+  /** The app's own screen, or a notice; none once the user has answered on the notice. */
+  place: 'screen' | 'notice' | null
+  ringtone?: ReturnType<typeof setTimeout>
+  hadFullScreen: boolean
+  isAnswered: boolean
+}
+
 let store: Pick<StoreApi<CallStore>, 'getState' | 'setState' | 'subscribe'> | null = null
-let account: number | null = null
+let account = 0
 let openCall: (() => void) | null = null
 let askedForNotices = false
+let ring: Ring | null = null
 
-/** What the phone was last made to do. */
-let mode: RingMode = 'none'
-let ringing: number | null = null
-/** undefined when a push may have shown a notice that the app knows nothing of. */
-let shownKey: string | null | undefined = null
-/** The conversation whose ring has had the whole screen. */
-let fullScreenFor: number | null = null
-let ringtone: ReturnType<typeof setTimeout> | 'playing' | null = null
-
-/** The conversation that is being answered from its notice: it makes no more sound. */
-let answerTarget: number | null = null
-let answering = false
-
-function startRing(conversationId: number): void {
-  const { callSounds, ringVibrate } = getPrefs()
-  if (callSounds && TavikAudio?.startRinging) {
-    // A ring that ends in the same breath makes no sound.
-    ringtone = setTimeout(() => {
-      ringtone = 'playing'
-      withAudio((audio) => audio.startRinging?.(conversationId, account))
-    })
-  } else if (ringVibrate) vibrator.repeat(RING_PATTERN)
-}
-
-function stopBuzz(): void {
-  if (mode === 'none') return
+function silence({ ringtone }: Ring): void {
   vibrator.cancel()
-  if (ringtone === 'playing') withAudio((audio) => audio.stopRinging?.())
-  else if (ringtone !== null) clearTimeout(ringtone)
-  ringtone = null
-  if (mode !== 'ring') return
-  const ended = ringing
-  // Whether it was answered is known once this change is through.
-  queueMicrotask(() => {
-    const answered = ringAnswered(ended, store?.getState().call ?? null)
-    withAudio((audio) => audio.releaseLockScreen?.(answered))
-  })
+  if (!ringtone) return
+  clearTimeout(ringtone)
+  stopRingtone()
 }
 
-function follow(nextMode: RingMode, conversationId: number | null): void {
-  if (nextMode === mode && conversationId === ringing) return
-  stopBuzz()
-  mode = nextMode
-  ringing = conversationId
-  shownKey = undefined
-  fullScreenFor = null
-  withAudio((audio) => audio.noteRing?.(conversationId ?? 0, conversationId === null ? null : account))
-  if (conversationId === null || conversationId === answerTarget) return
-  if (mode === 'ring') startRing(conversationId)
-  else if (getPrefs().ringVibrate) vibrator.repeat(WAITING_PATTERN)
-}
-
-function showNotice({ incoming }: CallStore): void {
-  const isAnswered = answerTarget !== null && answerTarget === ringing
-  const key = isAnswered ? null : noticeKey(mode, ringing, foreground.isActive())
-  if (key === shownKey) return
-  shownKey = key
-  if (!key || !incoming) {
-    withAudio((audio) => audio.cancelIncomingCall?.())
-    return
+function tell(told: Ring, mode: RingMode, incoming: IncomingCall): void {
+  const { place } = told
+  const prefs = getPrefs()
+  if (place === 'notice') {
+    // Once per ring the notice may take the whole screen.
+    const fullScreen = mode === 'ring' && !told.hadFullScreen
+    told.hadFullScreen ||= fullScreen
+    void showIncomingCall({ ...noticeFor(incoming, mode, prefs), fullScreen, account })
+  } else {
+    // A push may have shown one.
+    void cancelIncomingCall(incoming.conversationId)
   }
-  const fullScreen = wantsFullScreen(mode, ringing, fullScreenFor)
-  if (fullScreen) fullScreenFor = ringing
-  const notice = noticeFor(incoming, mode === 'ring', fullScreen)
-  withAudio((audio) => audio.showIncomingCall?.({ ...notice, ...(account && { account }) }))
+  if (!place) return
+  const { callSounds: sound, ringVibrate: vibrate } = prefs
+  if (mode === 'waiting') {
+    if (vibrate) vibrator.repeat(WAITING_PATTERN)
+  } else if (place === 'screen') {
+    // A ring that ends in the same breath makes no sound.
+    told.ringtone = setTimeout(() => startRingtone({ sound, vibrate }))
+  }
 }
 
-async function answerFromNotice(conversationId: number): Promise<void> {
-  if (answering || !store) return
-  answering = true
-  const isOn = await answerWhenReady(store.getState, conversationId).catch(() => false)
-  answering = false
+/** Answers it as soon as the app is there; until then it makes no more sound. */
+async function answer(answered: Ring): Promise<void> {
+  if (answered.isAnswered || !store) return
+  answered.isAnswered = true
+  const isOn = await answerWhenReady(store.getState, answered.conversationId).catch(() => false)
   if (isOn) openCall?.()
+  answered.isAnswered = false
+  sync()
+}
+
+function begin(conversationId: number): Ring {
+  const begun: Ring = { conversationId, mode: null, place: null, hadFullScreen: false, isAnswered: false }
+  callSound.setRinging(true)
+  if (isExpected(conversationId) && takeExpectedRing()?.answer) void answer(begun)
+  return begun
+}
+
+function end(ended: Ring): void {
+  silence(ended)
+  void cancelIncomingCall(ended.conversationId)
+  callSound.setRinging(false)
+  ring = null
 }
 
 function sync(): void {
   if (!store) return
-  const state = store.getState()
-  const conversationId = state.incoming?.conversationId ?? null
-  const nextMode = ringModeOf(state.incoming, state.phase)
-  if (conversationId !== null && isExpected(conversationId) && takeExpectedRing()?.answer)
-    answerTarget = conversationId
-  follow(nextMode, conversationId)
-  showNotice(state)
-  const target = answerTarget
-  if (target !== conversationId) answerTarget = null
-  else if (target !== null && !answering)
-    void answerFromNotice(target).then(() => {
-      if (answerTarget === target) answerTarget = null
-    })
+  const { incoming, phase } = store.getState()
+  if (ring && ring.conversationId !== incoming?.conversationId) end(ring)
+  if (!incoming) return
+  ring ??= begin(incoming.conversationId)
+  const mode = ringModeOf(phase)
+  const seen = foreground.isActive() ? 'screen' : 'notice'
+  const place = ring.isAnswered ? null : seen
+  if (mode === ring.mode && place === ring.place) return
+  silence(ring)
+  Object.assign(ring, { mode, place, ringtone: undefined })
+  tell(ring, mode, incoming)
 }
 
-function takeAction({ action, conversationId, account: of }: TavikAudioEvents['onIncomingAction']): void {
-  if (!store || (of && account && of !== account)) return
-  const { incoming, declineIncoming } = store.getState()
-  const rings = incoming?.conversationId === conversationId
-  if (action === 'ended') {
-    giveUpExpected(conversationId)
-    if (rings) store.setState({ incoming: null })
-  } else if (rings && action === 'decline') declineIncoming()
-  else if (rings && action === 'answer') void answerFromNotice(conversationId)
+function answerNow(answered: Ring): void {
+  void answer(answered)
+  sync()
 }
 
 /** Makes the phone ring, buzz and show its notice as the call store says. */
 export function attachIncomingNotifier(calls: NonNullable<typeof store>): void {
   store = calls
-  onSound('onIncomingAction', takeAction)
   calls.subscribe(sync)
   foreground.listen(sync)
   sync()
 }
 
+const ringOf = (conversationId: number) => (ring?.conversationId === conversationId ? ring : null)
+
+/** Whether this call rings in the running app. */
+export const isRinging = (conversationId: number): boolean => ringOf(conversationId) !== null
+
+/** Takes a button of a call's notice; false when that call does not ring in the running app. */
+export function takeRingTouch({ action, conversationId, account: of }: NoticeTouch): boolean {
+  const touched = of && account && of !== account ? null : ringOf(conversationId)
+  if (!touched) return false
+  if (action === 'answer') answerNow(touched)
+  else if (action === 'decline') store?.getState().declineIncoming()
+  return true
+}
+
+/** The call rings no more, as a push tells. */
+export function endRing(conversationId: number): void {
+  giveUpExpected(conversationId)
+  if (isRinging(conversationId)) store?.setState({ incoming: null })
+}
+
 /** The account whose calls ring. */
 export function setRingAccount(userId: number | null | undefined): void {
-  account = typeof userId === 'number' && userId > 0 ? userId : null
+  account = userId ?? 0
 }
 
 /** The way to the call screen, for a call that was answered from its notice. */
@@ -159,8 +151,9 @@ export function askNotificationsOnce(): void {
 }
 
 /** Waits for the ring of a call that a notice announced; `onOver` when none comes. */
-export function expectRing(conversationId: number, answer: boolean, onOver: () => void): void {
+export function expectRing(conversationId: number, isAnswered: boolean, onOver: () => void): void {
   takeExpectedRing()
-  if (store?.getState().incoming?.conversationId !== conversationId) awaitRing(conversationId, answer, onOver)
-  else if (answer) void answerFromNotice(conversationId)
+  const there = ringOf(conversationId)
+  if (!there) awaitRing(conversationId, isAnswered, onOver)
+  else if (isAnswered) answerNow(there)
 }

@@ -74,7 +74,7 @@ test('offers lead to the store or to the file', () => {
 const open = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/otherApps/links', () => ({ links: { open } }))
 vi.mock('@/platform/device/buildInfo', () => ({
-  buildInfo: { versionCode: 57, applicationId: 'a.b', serverUrl: '' },
+  buildInfo: { versionCode: 57, applicationId: 'a.b', serverUrl: '', installSource: null },
 }))
 const ask = vi.fn<() => Promise<Response>>()
 

@@ -1,7 +1,6 @@
 import { create } from 'zustand'
 import { exchange } from '@/core/service/http'
 import { SERVER_URL } from '@/core/service/serviceAddress'
-import { withAudio } from '@/platform/calls/withAudio'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { foreground } from '@/platform/device/foreground'
 import { links } from '@/platform/otherApps/links'
@@ -40,9 +39,6 @@ let checking = false
 let started = false
 let retryTimer: ReturnType<typeof setTimeout> | null = null
 
-/** The package that installed the app. */
-export const installSource = (): string | null => withAudio((audio) => audio.installSource?.() ?? null)
-
 export const currentVersionCode = (): number | null => buildInfo.versionCode || null
 
 function retryLater(): void {
@@ -70,7 +66,7 @@ export async function checkForUpdate(): Promise<void> {
   const offer = updateOffer({
     currentCode: currentVersionCode(),
     release: answer.release,
-    installer: installSource(),
+    installer: buildInfo.installSource,
   })
   useAppUpdate.setState({ offer })
 }

@@ -85,10 +85,6 @@ export const commonTexts = {
     fa: 'برای تماس، اجازه\u200cی میکروفون لازم است',
     en: 'A call needs microphone permission',
   },
-  'call.nativeMissing': {
-    fa: 'این نسخه\u200cی اپ ماژول صدا ندارد؛ نسخه\u200cی توسعه را با این دستور بسازید: npx expo run:android',
-    en: 'This build of the app has no audio module; make a development build: npx expo run:android',
-  },
   'call.webrtcUnsupported': {
     fa: 'سرور روی WebRTC تنظیم شده و اپ موبایل فعلاً فقط relay را پشتیبانی می\u200cکند',
     en: 'The server is set to WebRTC and the mobile app supports only the relay for now',

@@ -5,9 +5,9 @@ import { registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
-import { withAudio } from '@/platform/calls/withAudio'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { vibrator } from '@/platform/device/vibrator'
+import { playCue } from '@/platform/sound/cues'
 import { cleanPokeText, foldPoke, pokeTargetOf, type PokeCard, type PokeResult } from './pokeRules'
 
 const CUE_GAP_MS = 900
@@ -42,7 +42,7 @@ function nudge(): void {
   lastCueAt = now
   vibrator.vibrate(BUZZ_MS)
   setTimeout(() => vibrator.vibrate(BUZZ_MS), BUZZ_AGAIN_MS)
-  withAudio((audio) => audio.playCue?.('poke'))
+  playCue('poke')
 }
 
 function onPoked(event: EventPayload<'call:poked'>): void {

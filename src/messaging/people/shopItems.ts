@@ -1,10 +1,10 @@
 import { create } from 'zustand'
-import { installSource } from '@/core/device/updateChecks'
 import type { WornState } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { sessionGuard } from '@/core/session/sessionGuard'
+import { buildInfo } from '@/platform/device/buildInfo'
 import {
   applyWorn,
   shopOffered,
@@ -32,7 +32,7 @@ async function load(): Promise<void> {
   ])
   if (!isCurrent()) return
   useShop.setState({
-    ...(state && { visible: shopOffered(Boolean(state.visible), installSource()) }),
+    ...(state && { visible: shopOffered(Boolean(state.visible), buildInfo.installSource) }),
     ...(worn && wornFromList(worn)),
   })
 }

@@ -11,5 +11,6 @@ export const buildInfo: BuildInfo = {
   brand: '',
   manufacturer: '',
   deviceName: '',
+  installSource: null,
   isDev: __DEV__,
 }

@@ -4,71 +4,90 @@ import notifee, {
   AndroidImportance,
   AndroidVisibility,
 } from 'react-native-notify-kit'
-import type { CallSoundStart, IncomingCallNotice } from '@/platform/calls/tavikAudioTypes'
+import type { CallSoundStart } from '@/platform/sound/callSoundTypes'
+import { RING_PATTERN, RING_S } from '@/platform/sound/ringPattern'
 import { noticeText, SMALL_ICON } from './noticeLook'
+import type { IncomingCallNotice } from './noticeTypes'
 
 const ONGOING = 'ongoing-call'
-const RINGING = 'incoming-call'
-/** While the app is closed nothing else may tell that the caller has given up. */
-export const RING_S = 45
+const RINGTONE = 'content://settings/system/ringtone'
+
+const ringId = (conversationId: number) => `ring-${conversationId}`
+
+/** A notice takes a moment to show: one that is taken away before must not stay, least of all ringing. */
+let last: Promise<void> = Promise.resolve()
+
+function inTurn(step: () => Promise<void>): Promise<void> {
+  last = last.then(step).catch(() => {})
+  return last
+}
 
 /** Android lets the microphone run on in the background only behind such a notice. */
-export async function showOngoingCall(call: CallSoundStart): Promise<void> {
-  const channelId = await notifee.createChannel({
-    id: ONGOING,
-    name: call.notificationChannel ?? call.notificationTitle,
-    importance: AndroidImportance.LOW,
+export const showOngoingCall = (call: CallSoundStart): Promise<void> =>
+  inTurn(async () => {
+    const channelId = await notifee.createChannel({
+      id: ONGOING,
+      name: call.notificationChannel,
+      importance: AndroidImportance.LOW,
+    })
+    await notifee.displayNotification({
+      id: ONGOING,
+      title: noticeText(call.notificationTitle),
+      body: noticeText(call.notificationText),
+      android: {
+        channelId,
+        smallIcon: SMALL_ICON,
+        asForegroundService: true,
+        // No other type may stand here than those that app.config.ts gives the service.
+        foregroundServiceTypes: [AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE],
+        ongoing: true,
+        pressAction: { id: 'call', launchActivity: 'default' },
+        actions: [{ title: call.hangupLabel, pressAction: { id: 'hang-up' } }],
+      },
+    })
   })
-  await notifee.displayNotification({
-    id: ONGOING,
-    title: noticeText(call.notificationTitle),
-    body: noticeText(call.notificationText),
-    android: {
-      channelId,
-      smallIcon: SMALL_ICON,
-      asForegroundService: true,
-      // No other type may stand here than those that app.config.ts gives the service.
-      foregroundServiceTypes: [AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE],
-      ongoing: true,
-      pressAction: { id: 'call', launchActivity: 'default' },
-      actions: [{ title: call.hangupLabel, pressAction: { id: 'hang-up' } }],
-    },
-  })
-}
 
-export const endOngoingCall = (): Promise<void> => notifee.stopForegroundService()
+export const endOngoingCall = (): Promise<void> => inTurn(() => notifee.stopForegroundService())
 
-export async function showIncomingCall(notice: IncomingCallNotice): Promise<void> {
-  const { conversationId, account = 0, ring } = notice
-  // The ringtone is the app's own: the notice itself makes no sound.
-  const channelId = await notifee.createChannel({
-    id: RINGING,
-    name: notice.channelName,
+/** A channel's sound is fixed once it is made, so each way to ring has its own. */
+const channelFor = ({ sound, vibrate, channelName }: IncomingCallNotice): Promise<string> =>
+  notifee.createChannel({
+    id: `calls-${sound ? 'sound' : 'quiet'}-${vibrate ? 'buzz' : 'still'}`,
+    name: channelName,
     importance: AndroidImportance.HIGH,
-    vibration: false,
+    vibration: vibrate,
+    ...(vibrate && { vibrationPattern: RING_PATTERN }),
+    ...(sound && { sound: RINGTONE }),
   })
-  await notifee.displayNotification({
-    id: RINGING,
-    title: noticeText(notice.title),
-    body: noticeText(notice.text),
-    data: { conversationId: String(conversationId), account: String(account) },
-    android: {
-      channelId,
-      smallIcon: SMALL_ICON,
-      category: AndroidCategory.CALL,
-      importance: AndroidImportance.HIGH,
-      visibility: AndroidVisibility.PUBLIC,
-      ongoing: ring,
-      autoCancel: false,
-      timeoutAfter: RING_S * 1000,
-      pressAction: { id: 'open', launchActivity: 'default' },
-      ...(notice.fullScreen && { fullScreenAction: { id: 'open', launchActivity: 'default' } }),
-      actions: [
-        { title: notice.answerLabel, pressAction: { id: 'answer', launchActivity: 'default' } },
-        { title: notice.declineLabel, pressAction: { id: 'decline' } },
-      ],
-    },
-  })
-}
 
-export const cancelIncomingCall = (): Promise<void> => notifee.cancelNotification(RINGING)
+/** It rings by itself: behind others an app gets no say over the phone's sound, and may be held still at any time. */
+export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
+  inTurn(async () => {
+    const { conversationId, account, ring } = notice
+    await notifee.displayNotification({
+      id: ringId(conversationId),
+      title: noticeText(notice.title),
+      body: noticeText(notice.text),
+      data: { conversationId: String(conversationId), account: String(account) },
+      android: {
+        channelId: await channelFor(notice),
+        smallIcon: SMALL_ICON,
+        category: AndroidCategory.CALL,
+        importance: AndroidImportance.HIGH,
+        visibility: AndroidVisibility.PUBLIC,
+        loopSound: ring,
+        ongoing: ring,
+        autoCancel: false,
+        timeoutAfter: RING_S * 1000,
+        pressAction: { id: 'open', launchActivity: 'default' },
+        ...(notice.fullScreen && { fullScreenAction: { id: 'open', launchActivity: 'default' } }),
+        actions: [
+          { title: notice.answerLabel, pressAction: { id: 'answer', launchActivity: 'default' } },
+          { title: notice.declineLabel, pressAction: { id: 'decline' } },
+        ],
+      },
+    })
+  })
+
+export const cancelIncomingCall = (conversationId: number): Promise<void> =>
+  inTurn(() => notifee.cancelNotification(ringId(conversationId)))

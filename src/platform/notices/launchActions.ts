@@ -1,20 +1,21 @@
-import { tellSound } from '@/platform/sound/soundEvents'
+import type { NoticeTouch } from './noticeTypes'
 
-let launch: object | null = null
+let waiting: NoticeTouch | null = null
+let listener: (() => void) | null = null
 
 /** What a touched notice asks the app for. */
-export function askLaunch(action: {
-  action: 'answer' | 'open' | 'chat'
-  conversationId: number
-  account?: number
-}): void {
-  launch = action
-  tellSound('onLaunchAction', {})
+export function askLaunch(touch: NoticeTouch): void {
+  waiting = touch
+  listener?.()
 }
 
 /** Gives it once. */
-export function takeLaunchAction(): unknown {
-  const taken = launch
-  launch = null
+export function takeLaunchAction(): NoticeTouch | null {
+  const taken = waiting
+  waiting = null
   return taken
+}
+
+export function onLaunch(next: () => void): void {
+  listener = next
 }

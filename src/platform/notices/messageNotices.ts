@@ -1,8 +1,6 @@
 import notifee, { AndroidImportance, AndroidStyle } from 'react-native-notify-kit'
-import type { MessageNotification } from '@/platform/calls/tavikAudioTypes'
 import { noticeText, SMALL_ICON } from './noticeLook'
-import { noticeMemory } from './noticeMemory'
-import { noticeWords } from './noticeWords'
+import type { MessageNotification } from './noticeTypes'
 
 interface Line {
   text: string
@@ -17,51 +15,50 @@ const shown = new Map<string, Line[]>()
 const idOf = (conversationId: number) => `chat-${conversationId}`
 
 /** A channel's sound is fixed once it is made, so each way to be alerted has its own. */
-async function channelFor(silent: boolean, name: string): Promise<string> {
-  const { messageSound, messageVibrate } = noticeMemory()
-  const sound = messageSound && !silent
-  const vibration = messageVibrate && !silent
-  return notifee.createChannel({
-    id: `messages-${sound ? 'sound' : 'quiet'}-${vibration ? 'buzz' : 'still'}`,
-    name,
-    importance: sound || vibration ? AndroidImportance.HIGH : AndroidImportance.LOW,
-    vibration,
+const channelFor = ({ sound, vibrate, channelName }: MessageNotification): Promise<string> =>
+  notifee.createChannel({
+    id: `messages-${sound ? 'sound' : 'quiet'}-${vibrate ? 'buzz' : 'still'}`,
+    name: channelName,
+    importance: sound || vibrate ? AndroidImportance.HIGH : AndroidImportance.LOW,
+    vibration: vibrate,
     ...(sound && { sound: 'default' }),
   })
-}
 
+/** Never rejects. */
 export async function showMessageNotification(notice: MessageNotification): Promise<void> {
-  const words = noticeWords()
-  if (!words) return
-  const { conversationId, senderName, senderAvatar, groupName, kind, preview, sentAt, silent } = notice
+  const { conversationId, account, senderName, senderAvatar, groupName, sentAt, you } = notice
   const id = idOf(conversationId)
   const line: Line = {
-    text: noticeText(preview || words.kinds[kind] || words.newMessage),
+    text: noticeText(notice.text),
     timestamp: sentAt,
-    person: { name: senderName || words.newMessage, ...(senderAvatar && { icon: senderAvatar }) },
+    person: { name: senderName, ...(senderAvatar && { icon: senderAvatar }) },
   }
   const messages = [...(shown.get(id) ?? []), line].slice(-MOST_LINES)
   shown.set(id, messages)
-  await notifee.displayNotification({
-    id,
-    title: noticeText(groupName || senderName),
-    body: line.text,
-    data: { conversationId: String(conversationId), account: String(notice.account) },
-    android: {
-      channelId: await channelFor(silent, words.messages),
-      smallIcon: SMALL_ICON,
-      pressAction: { id: 'chat', launchActivity: 'default' },
-      style: {
-        type: AndroidStyle.MESSAGING,
-        person: { name: words.you },
-        messages,
-        ...(groupName && { title: noticeText(groupName), group: true }),
+  try {
+    await notifee.displayNotification({
+      id,
+      title: noticeText(groupName || senderName),
+      body: line.text,
+      data: { conversationId: String(conversationId), account: String(account) },
+      android: {
+        channelId: await channelFor(notice),
+        smallIcon: SMALL_ICON,
+        pressAction: { id: 'chat', launchActivity: 'default' },
+        style: {
+          type: AndroidStyle.MESSAGING,
+          person: { name: you },
+          messages,
+          ...(groupName && { title: noticeText(groupName), group: true }),
+        },
       },
-    },
-  })
+    })
+  } catch {
+    // The user has not allowed notices.
+  }
 }
 
 export async function cancelConversationNotification(conversationId: number): Promise<void> {
   shown.delete(idOf(conversationId))
-  await notifee.cancelNotification(idOf(conversationId))
+  await notifee.cancelNotification(idOf(conversationId)).catch(() => {})
 }

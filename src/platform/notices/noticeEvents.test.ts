@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { takeLaunchAction } from './launchActions'
 import { listenToNotices } from './noticeEvents'
+import type { NoticeTouch } from './noticeTypes'
 
 const PRESS = 1
 
@@ -17,35 +17,36 @@ vi.mock('react-native-notify-kit', () => ({
     registerForegroundService() {},
   },
 }))
-vi.mock('./callNotices', () => ({ cancelIncomingCall: async () => {} }))
-vi.mock('@/platform/sound/ringtone', () => ({ stopRingtone() {} }))
 
-const notification = { id: 'incoming-call', data: { conversationId: '7', account: '1' } }
+const notification = { id: 'ring-7', data: { conversationId: '7', account: '1' } }
 const touch = { notification, pressAction: { id: 'answer' } }
 const answer = { action: 'answer', conversationId: 7, account: 1 }
 
+let taken: NoticeTouch[]
+
 beforeEach(() => {
   vi.useFakeTimers()
+  taken = []
 })
 
 async function begin(first: object | null): Promise<void> {
   phone.first = first
-  listenToNotices()
+  listenToNotices(async (touched) => void taken.push(touched))
   await vi.advanceTimersByTimeAsync(0)
 }
 
 it('takes a touch that started the app once, though it is told of twice', async () => {
   await begin(touch)
-  expect(takeLaunchAction()).toEqual(answer)
+  expect(taken).toEqual([answer])
   await phone.touch({ type: PRESS, detail: touch })
-  expect(takeLaunchAction()).toBeNull()
+  expect(taken).toHaveLength(1)
   await phone.touch({ type: PRESS, detail: touch })
-  expect(takeLaunchAction()).toEqual(answer)
+  expect(taken).toEqual([answer, answer])
 })
 
 it('takes touches also in an app that comes back with the notice of an earlier run', async () => {
   await begin({ notification })
-  expect(takeLaunchAction()).toBeNull()
+  expect(taken).toEqual([])
   await phone.touch({ type: PRESS, detail: touch })
-  expect(takeLaunchAction()).toEqual(answer)
+  expect(taken).toEqual([answer])
 })

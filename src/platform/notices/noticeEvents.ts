@@ -1,52 +1,37 @@
 import notifee, { type Event, EventType, type InitialNotification } from 'react-native-notify-kit'
-import { stopRingtone } from '@/platform/sound/ringtone'
 import { tellSound } from '@/platform/sound/soundEvents'
-import { cancelIncomingCall } from './callNotices'
-import { askLaunch } from './launchActions'
+import type { NoticeTouch } from './noticeTypes'
 
 type Touch = Pick<InitialNotification, 'notification' | 'pressAction'>
 
 const START_MS = 10_000
+const ACTIONS: readonly string[] = ['answer', 'decline', 'open', 'chat'] satisfies NoticeTouch['action'][]
 
-/** The conversation that rings in the running app. */
-let ringing = 0
+/**
+ * Called as the program loads: a notice may have started it. Without a screen it runs only until `take` has
+ * settled.
+ */
+export function listenToNotices(take: (touch: NoticeTouch) => Promise<void>): void {
+  /** The touch that started the program, while it may still come as an event, too. */
+  let first: Touch | null = null
 
-export const isRinging = (): boolean => ringing !== 0
-
-export function noteRinging(conversationId: number): void {
-  ringing = conversationId
-}
-
-function takeTouch({ notification, pressAction }: Touch): void {
-  const conversationId = Number(notification.data?.conversationId) || 0
-  const account = Number(notification.data?.account) || undefined
-  const { id } = pressAction
-  if (id === 'hang-up') tellSound('onHangupRequested', {})
-  else if ((id === 'answer' || id === 'decline') && conversationId === ringing) {
-    tellSound('onIncomingAction', { action: id, conversationId, account })
-  } else if (id === 'answer' || id === 'open' || id === 'chat') {
-    askLaunch({ action: id, conversationId, account })
+  async function takeTouch({ notification, pressAction: { id } }: Touch): Promise<void> {
+    const conversationId = Number(notification.data?.conversationId) || 0
+    const account = Number(notification.data?.account) || 0
+    if (id === 'hang-up') tellSound('onHangupRequested', {})
+    else if (ACTIONS.includes(id))
+      await take({ action: id as NoticeTouch['action'], conversationId, account })
   }
-  if (id !== 'answer' && id !== 'decline') return
-  stopRingtone()
-  void cancelIncomingCall()
-}
 
-/** The touch that started the program, while it may still come as an event, too. */
-let first: Touch | null = null
-
-async function takeFirst(): Promise<void> {
-  const touch: Partial<Touch> | null = await notifee.getInitialNotification()
-  const { notification, pressAction } = touch ?? {}
-  // Without an action it was touched in an earlier run, whose screen the phone has brought back.
-  if (!notification || !pressAction) return
-  first = { notification, pressAction }
-  takeTouch(first)
-  setTimeout(() => (first = null), START_MS)
-}
-
-/** Called as the program loads: a notice may have started it. */
-export function listenToNotices(): void {
+  async function takeFirst(): Promise<void> {
+    const touch: Partial<Touch> | null = await notifee.getInitialNotification()
+    const { notification, pressAction } = touch ?? {}
+    // Without an action it was touched in an earlier run, whose screen the phone has brought back.
+    if (!notification || !pressAction) return
+    first = { notification, pressAction }
+    setTimeout(() => (first = null), START_MS)
+    void takeTouch(first)
+  }
   const started = takeFirst().catch(() => {})
 
   async function takeEvent({ type, detail }: Event): Promise<void> {
@@ -56,7 +41,7 @@ export function listenToNotices(): void {
     await started
     const isFirst = notification.id === first?.notification.id && pressAction.id === first?.pressAction.id
     if (isFirst) first = null
-    else takeTouch({ notification, pressAction })
+    else await takeTouch({ notification, pressAction })
   }
 
   notifee.onBackgroundEvent(takeEvent)

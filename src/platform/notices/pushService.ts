@@ -1,5 +1,6 @@
 import { getApp, getApps, getUtils, initializeApp } from '@react-native-firebase/app'
-import { tellSound } from '@/platform/sound/soundEvents'
+import type { PushService } from './noticeTypes'
+import { givePush } from './pushTask'
 
 interface PushConfig {
   projectId?: string
@@ -8,32 +9,41 @@ interface PushConfig {
   senderId?: string
 }
 
-let watching = false
+let tellNewToken = () => {}
+let listening = false
 
 /** Fails without the default app, so it is loaded behind it. */
 async function messaging() {
   const service = await import('@react-native-firebase/messaging')
-  return { ...service, instance: service.getMessaging(getApp()) }
-}
-
-export async function pushConfigure(config: object): Promise<{ playServices: boolean; available: boolean }> {
-  const { projectId = '', appId = '', apiKey = '', senderId = '' } = config as PushConfig
-  if (!getApps().length) {
-    const names = { projectId, appId, apiKey, messagingSenderId: senderId }
-    await initializeApp({ ...names, databaseURL: '', storageBucket: '' })
+  const instance = service.getMessaging(getApp())
+  if (!listening) {
+    service.onTokenRefresh(instance, () => tellNewToken())
+    // While the app is in front the package hands a push to nobody else.
+    service.onMessage(instance, (push) => void givePush(push))
   }
-  const { isAvailable } = await getUtils().getPlayServicesStatus()
-  return { playServices: isAvailable, available: isAvailable }
+  listening = true
+  return { ...service, instance }
 }
 
-export async function pushGetToken(): Promise<string> {
-  const { getToken, instance, onTokenRefresh } = await messaging()
-  if (!watching) onTokenRefresh(instance, () => tellSound('onPushToken', {}))
-  watching = true
-  return getToken(instance)
-}
-
-export async function pushDeleteToken(): Promise<void> {
-  const { deleteToken, instance } = await messaging()
-  await deleteToken(instance)
+export const pushService: PushService | null = {
+  async configure(config) {
+    const { projectId = '', appId = '', apiKey = '', senderId = '' } = config as PushConfig
+    if (!getApps().length) {
+      const names = { projectId, appId, apiKey, messagingSenderId: senderId }
+      await initializeApp({ ...names, databaseURL: '', storageBucket: '' })
+    }
+    const { isAvailable } = await getUtils().getPlayServicesStatus()
+    return { playServices: isAvailable, available: isAvailable }
+  },
+  async getToken() {
+    const { getToken, instance } = await messaging()
+    return getToken(instance)
+  },
+  async deleteToken() {
+    const { deleteToken, instance } = await messaging()
+    await deleteToken(instance)
+  },
+  onNewToken(listener) {
+    tellNewToken = listener
+  },
 }

@@ -1,6 +1,6 @@
-import { ActivityAction, startActivityAsync } from 'expo-intent-launcher'
+import { startActivityAsync } from 'expo-intent-launcher'
 import { PermissionsAndroid, Platform } from 'react-native'
-import { withAudio } from '@/platform/calls/withAudio'
+import notifee, { AndroidNotificationSetting, AuthorizationStatus } from 'react-native-notify-kit'
 import { buildInfo } from '@/platform/device/buildInfo'
 import type { PhonePermissions } from '@/platform/types'
 import { links } from './links'
@@ -8,28 +8,24 @@ import { links } from './links'
 const NOTICES = 'android.permission.POST_NOTIFICATIONS'
 const NOTICES_SINCE = 33
 const FULL_SCREEN_SINCE = 34
-export const FULL_SCREEN_INTENT_SETTINGS = 'android.settings.MANAGE_APP_USE_FULL_SCREEN_INTENT'
+const APP_NOTICES = 'android.settings.APP_NOTIFICATION_SETTINGS'
+const APP_FULL_SCREEN = 'android.settings.MANAGE_APP_USE_FULL_SCREEN_INTENT'
+const MIUI_PERMISSIONS = 'miui.intent.action.APP_PERM_EDITOR'
 
 const version = Number(Platform.Version)
+const { applicationId } = buildInfo
 
-/** A settings page of the system about this app; the app's own page where that one is missing. */
-async function openPage(action: string): Promise<void> {
-  const { applicationId } = buildInfo
-  const extra = applicationId ? { 'android.provider.extra.APP_PACKAGE': applicationId } : {}
-  // The answer comes only when the user returns.
-  await startActivityAsync(action, { extra }).catch(() => links.openAppSettings().catch(() => {}))
-}
-
-async function openVendorPage(open: 'openMiuiPermissions' | 'openAutostartSettings'): Promise<void> {
-  if (withAudio((audio) => audio[open]?.()) !== true) await links.openAppSettings().catch(() => {})
-}
+/** The app's own page of the system takes the place of one that is missing. */
+const orAppPage = (page: Promise<unknown>): Promise<void> =>
+  page.then(
+    () => {},
+    () => links.openAppSettings().catch(() => {}),
+  )
 
 async function noticesAllowed(): Promise<boolean | null> {
-  const told = await Promise.resolve(withAudio((audio) => audio.areNotificationsEnabled?.())).catch(
-    () => null,
-  )
-  if (told != null) return told
-  return version < NOTICES_SINCE ? null : PermissionsAndroid.check(NOTICES).catch(() => null)
+  const settings = await notifee.getNotificationSettings().catch(() => null)
+  // The package takes a refusal for "not asked yet", since others do the asking here.
+  return settings && settings.authorizationStatus === AuthorizationStatus.AUTHORIZED
 }
 
 export const phonePermissions: PhonePermissions = {
@@ -41,13 +37,18 @@ export const phonePermissions: PhonePermissions = {
       // Granted, they may still be turned off for the app as a whole.
       if (answer === 'granted' && (await noticesAllowed()) !== false) return
     }
-    await openPage(ActivityAction.APP_NOTIFICATION_SETTINGS)
+    const extra = { 'android.provider.extra.APP_PACKAGE': applicationId }
+    await orAppPage(startActivityAsync(APP_NOTICES, { extra }))
   },
 
-  fullScreenAllowed: () =>
-    version < FULL_SCREEN_SINCE ? null : withAudio((audio) => audio.canUseFullScreenIntent?.() ?? null),
-  openFullScreenPage: () => openPage(FULL_SCREEN_INTENT_SETTINGS),
-  popupsAllowed: () => withAudio((audio) => audio.miuiPopupsAllowed?.()) === true,
-  openPopupsPage: () => openVendorPage('openMiuiPermissions'),
-  openAutostartPage: () => openVendorPage('openAutostartSettings'),
+  async fullScreenAllowed() {
+    if (version < FULL_SCREEN_SINCE) return null
+    const settings = await notifee.getNotificationSettings().catch(() => null)
+    return settings && settings.android.fullScreenIntent !== AndroidNotificationSetting.DISABLED
+  },
+  openFullScreenPage: () =>
+    orAppPage(startActivityAsync(APP_FULL_SCREEN, { data: `package:${applicationId}` })),
+  openPopupsPage: () =>
+    orAppPage(startActivityAsync(MIUI_PERMISSIONS, { extra: { extra_pkgname: applicationId } })),
+  openAutostartPage: () => orAppPage(notifee.openPowerManagerSettings()),
 }

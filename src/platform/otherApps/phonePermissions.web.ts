@@ -9,9 +9,8 @@ export const phonePermissions: PhonePermissions = {
   async allowNotices() {
     await Notification.requestPermission()
   },
-  fullScreenAllowed: () => null,
+  fullScreenAllowed: async () => null,
   openFullScreenPage: nothing,
-  popupsAllowed: () => true,
   openPopupsPage: nothing,
   openAutostartPage: nothing,
 }

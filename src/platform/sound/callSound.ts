@@ -1,7 +1,6 @@
-import type { TavikAudioModule } from '@/platform/calls/tavikAudioTypes'
 import { endOngoingCall, showOngoingCall } from '@/platform/notices/callNotices'
-import { noteRinging } from '@/platform/notices/noticeEvents'
 import { holdVoicePage, pageVoice } from '@/platform/voice/pageVoice'
+import type { CallSound } from './callSoundTypes'
 import { beginRoutes, callRoutes, endRoutes, setRoute, setSpeaker } from './phoneRoutes'
 
 /** An answered call takes the page over from its ring. */
@@ -9,28 +8,20 @@ const LINGER_MS = 5000
 
 let lingering: ReturnType<typeof setTimeout> | undefined
 
-/** The notice takes a moment to show: one that is taken away before must not stay. */
-let notice: Promise<void> = Promise.resolve()
-
-function afterNotice(step: () => Promise<void>): Promise<void> {
-  notice = notice.then(step).catch(() => {})
-  return notice
-}
-
 async function stop(): Promise<void> {
   endRoutes()
-  await Promise.allSettled([pageVoice.stop(), afterNotice(endOngoingCall)])
+  await Promise.allSettled([pageVoice.stop(), endOngoingCall()])
 }
 
 /** The sound of a call, made in a hidden page, and the phone's part in it. */
-export const callSound: TavikAudioModule = {
+export const callSound: CallSound = {
   ...pageVoice,
   async start(call) {
     try {
       // Behind it Android leaves the microphone open when the app goes to the background.
-      void afterNotice(() => showOngoingCall(call))
+      void showOngoingCall(call)
       beginRoutes(call.speaker)
-      await pageVoice.start(call.capture ?? true)
+      await pageVoice.start(call.capture)
     } catch (error) {
       await stop()
       throw error
@@ -41,10 +32,9 @@ export const callSound: TavikAudioModule = {
   setSpeaker,
   setRoute,
   callRoutes,
-  noteRing(conversationId) {
-    noteRinging(conversationId)
+  setRinging(on) {
     clearTimeout(lingering)
-    if (conversationId) holdVoicePage('ring', true)
+    if (on) holdVoicePage('ring', true)
     else lingering = setTimeout(() => holdVoicePage('ring', false), LINGER_MS)
   },
 }

@@ -14,7 +14,9 @@ const FILES: Record<string, () => number> = {
 
 const players = new Map<string, AudioPlayer>()
 
-async function play(player: AudioPlayer): Promise<void> {
+async function play(name: string, load: () => number): Promise<void> {
+  const player = players.get(name) ?? createAudioPlayer(load())
+  players.set(name, player)
   // Music would stop with its mode.
   if (!isListening()) await setSoundMode('brief')
   await player.seekTo(0)
@@ -24,8 +26,5 @@ async function play(player: AudioPlayer): Promise<void> {
 /** A short sound of the app's own. */
 export function playCue(name: string): void {
   const load = FILES[name]
-  if (!load) return
-  const player = players.get(name) ?? createAudioPlayer(load())
-  players.set(name, player)
-  void play(player).catch(() => {})
+  if (load) void play(name, load).catch(() => {})
 }

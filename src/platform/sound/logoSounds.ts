@@ -30,6 +30,8 @@ export async function logoSoundStart(lateMs: number): Promise<boolean> {
 }
 
 export function logoSoundStop(): void {
+  // A removed player plays on until its memory is cleared.
+  player?.pause()
   player?.remove()
   player = null
 }

@@ -1,7 +1,7 @@
 import { DeviceEventEmitter, type EmitterSubscription } from 'react-native'
 import InCallManager from 'react-native-incall-manager'
-import type { RouteAnswer } from '@/platform/calls/tavikAudioTypes'
 import { askBluetooth } from '@/platform/otherApps/callPermissions'
+import type { RouteAnswer } from '@/platform/sound/callSoundTypes'
 import {
   DEVICE_OF,
   type DeviceReport,

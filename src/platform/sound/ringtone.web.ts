@@ -1,3 +1,6 @@
+import { vibrator } from '@/platform/device/vibrator'
+import { RING_PATTERN } from './ringPattern'
+
 /** Notes of the ringtone: pitch in Hz and start in ms. */
 const NOTES: [pitch: number, start: number][] = [
   [659.3, 0],
@@ -30,9 +33,10 @@ function playRound(audio: AudioContext): void {
 }
 
 /** Rings until it is stopped. A browser stays silent before the first touch. */
-export function startRingtone(): void {
+export function startRingtone({ sound, vibrate }: { sound: boolean; vibrate: boolean }): void {
   stopRingtone()
-  if (typeof AudioContext === 'undefined' || !navigator.userActivation?.hasBeenActive) return
+  if (vibrate) vibrator.repeat(RING_PATTERN)
+  if (!sound || typeof AudioContext === 'undefined' || !navigator.userActivation?.hasBeenActive) return
   const audio = new AudioContext()
   context = audio
   playRound(audio)
@@ -40,6 +44,7 @@ export function startRingtone(): void {
 }
 
 export function stopRingtone(): void {
+  vibrator.cancel()
   clearInterval(timer)
   void context?.close()
   context = null

@@ -1,4 +1,4 @@
-import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
+import type { SoundEvents } from '@/platform/sound/callSoundTypes'
 import { loudness } from './loudness'
 import { Microphone } from './microphone.web'
 import { PeerSound } from './peerSound.web'
@@ -12,7 +12,7 @@ const LEVELS_EVERY = 5
 const TICK_EVERY = 50
 
 type VoiceEvent = 'onFrame' | 'onLevels' | 'onTick' | 'onInterruption' | 'onError'
-export type TellVoice = <Event extends VoiceEvent>(event: Event, payload: TavikAudioEvents[Event]) => void
+export type TellVoice = <Event extends VoiceEvent>(event: Event, payload: SoundEvents[Event]) => void
 
 interface Session {
   context: AudioContext

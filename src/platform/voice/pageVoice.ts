@@ -1,5 +1,5 @@
-import type { TavikAudioEvents } from '@/platform/calls/tavikAudioTypes'
 import type { CameraFrame } from '@/platform/camera/tavikVideoTypes'
+import type { SoundEvents } from '@/platform/sound/callSoundTypes'
 import { tellSound } from '@/platform/sound/soundEvents'
 import { tellPicture } from '../camera/cameraEvents'
 import { fromBase64, toBase64 } from './base64'
@@ -48,7 +48,7 @@ export const voicePage = {
       const { event, payload } = report
       const whole = 'data' in payload ? { ...payload, data: fromBase64(String(payload.data)) } : payload
       if (event === 'onPicture') tellPicture(whole as CameraFrame)
-      else tellSound(event as keyof TavikAudioEvents, whole as never)
+      else tellSound(event as keyof SoundEvents, whole as never)
     }
   },
 }

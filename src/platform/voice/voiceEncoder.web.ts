@@ -1,4 +1,4 @@
-import type { VoiceFrame } from '@/platform/calls/tavikAudioTypes'
+import type { VoiceFrame } from '@/platform/sound/callSoundTypes'
 import { FRAME_US, SOUND } from './soundProfile'
 
 const SETTINGS: AudioEncoderConfig = {

@@ -6,7 +6,7 @@ import { setPrefs, usePrefs } from '@/core/prefs'
 import { DEFAULT_PREFS, VAD_MAX_DB, VAD_MIN_DB } from '@/core/prefsRules'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t, type TextKey } from '@/i18n/text'
-import { withAudio } from '@/platform/calls/withAudio'
+import { onSound } from '@/platform/sound/soundEvents'
 import { rmsToDb } from '@/platform/voice/loudness'
 import { Slider } from '@/ui/fields/Slider'
 import { sliderRatio } from '@/ui/fields/sliderRules'
@@ -28,17 +28,16 @@ function useMicrophone(isLive: boolean, threshold: number) {
   const level = useSharedValue(0)
   const [isOpen, setOpen] = useState(false)
   useEffect(() => {
-    const heard =
-      isLive &&
-      withAudio((audio) =>
-        audio.addListener?.('onLevels', ({ self, selfOpen }) => {
-          const db = self > 0 ? Math.round(rmsToDb(self)) : null
-          level.set(withTiming(db === null ? 0 : shareOf(db), FOLLOW))
-          setOpen(db !== null && (selfOpen ?? db >= threshold))
-        }),
-      )
-    if (heard) return () => heard.remove()
-    level.set(withTiming(0, FOLLOW))
+    if (!isLive) {
+      level.set(withTiming(0, FOLLOW))
+      return
+    }
+    const heard = onSound('onLevels', ({ self, selfOpen }) => {
+      const db = self > 0 ? Math.round(rmsToDb(self)) : null
+      level.set(withTiming(db === null ? 0 : shareOf(db), FOLLOW))
+      setOpen(db !== null && (selfOpen ?? db >= threshold))
+    })
+    return () => heard.remove()
   }, [isLive, threshold, level])
   return { level, isOpen: isLive && isOpen }
 }

@@ -52,9 +52,9 @@ export async function readPhoneRows(): Promise<PhoneRow[]> {
   const isXiaomi = isXiaomiFamily(buildInfo.manufacturer, buildInfo.brand)
   const wanted: Record<PhoneRow, boolean> = {
     notifications: mayNotify === false,
-    fullScreen: phonePermissions.fullScreenAllowed() === false,
+    fullScreen: (await phonePermissions.fullScreenAllowed()) === false,
     autostart: isXiaomi,
-    miuiPopups: isXiaomi && !phonePermissions.popupsAllowed(),
+    miuiPopups: isXiaomi,
   }
   return (Object.keys(PHONE_ROWS) as PhoneRow[]).filter((row) => wanted[row])
 }

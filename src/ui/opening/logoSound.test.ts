@@ -20,15 +20,13 @@ vi.mock('@/platform/storage/files', () => ({
     },
   },
 }))
-vi.mock('@/platform/calls/tavikAudio', () => ({
-  TavikAudio: {
-    logoSoundPrepare: (name: string) => {
-      phone.calls.push(name)
-      return true
-    },
-    logoSoundStart: async () => phone.heard,
-    logoSoundStop: () => phone.calls.push('stop'),
+vi.mock('@/platform/sound/logoSounds', () => ({
+  logoSoundPrepare: (name: string) => {
+    phone.calls.push(name)
+    return true
   },
+  logoSoundStart: async () => phone.heard,
+  logoSoundStop: () => phone.calls.push('stop'),
 }))
 
 const { prepareLogoSound } = await import('./logoSound')

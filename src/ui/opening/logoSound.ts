@@ -1,8 +1,7 @@
 import { getPrefs } from '@/core/prefs'
-import { TavikAudio } from '@/platform/calls/tavikAudio'
-import { withAudio } from '@/platform/calls/withAudio'
+import { logoSoundPrepare, logoSoundStart, logoSoundStop } from '@/platform/sound/logoSounds'
 import { files } from '@/platform/storage/files'
-import { type LogoSound, nextLogoSound } from './logoSoundRules'
+import { nextLogoSound } from './logoSoundRules'
 
 export const LOGO_SOUND_LATE_MS = 250
 const ROUND_FILE = 'tavik-logo-sound.json'
@@ -14,13 +13,11 @@ export interface LogoSoundHandle {
   release(): void
 }
 
-const prepared = (name: LogoSound) => withAudio((audio) => audio.logoSoundPrepare?.(name)) === true
-
 /** null when the logo is to be silent. */
 export function prepareLogoSound(): LogoSoundHandle | null {
-  if (!getPrefs().logoSound || !TavikAudio?.logoSoundPrepare || !TavikAudio.logoSoundStart) return null
+  if (!getPrefs().logoSound) return null
   const { name, commit } = nextLogoSound(files.read(ROUND_FILE), Math.random)
-  return prepared(name) ? handleOf(commit) : null
+  return logoSoundPrepare(name) ? handleOf(commit) : null
 }
 
 function handleOf(commit: string): LogoSoundHandle {
@@ -32,7 +29,7 @@ function handleOf(commit: string): LogoSoundHandle {
     started = true
     try {
       // The round moves on only when the sound was heard.
-      if ((await TavikAudio?.logoSoundStart?.(LOGO_SOUND_LATE_MS)) === true) files.write(ROUND_FILE, commit)
+      if (await logoSoundStart(LOGO_SOUND_LATE_MS)) files.write(ROUND_FILE, commit)
     } catch {
       // The splash stays silent.
     }
@@ -41,7 +38,7 @@ function handleOf(commit: string): LogoSoundHandle {
   const stop = () => {
     if (stopped) return
     stopped = true
-    withAudio((audio) => audio.logoSoundStop?.())
+    logoSoundStop()
   }
 
   return {

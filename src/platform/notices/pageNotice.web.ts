@@ -1,0 +1,24 @@
+const open = new Map<string, Notification>()
+
+export function closeNotice(tag: string): void {
+  open.get(tag)?.close()
+  open.delete(tag)
+}
+
+/** Shown while the page lives but nobody looks at it. */
+export function showNotice(
+  tag: string,
+  title: string,
+  options: NotificationOptions,
+  onTouch?: () => void,
+): void {
+  if (typeof Notification === 'undefined' || Notification.permission !== 'granted') return
+  closeNotice(tag)
+  const notice = new Notification(title, { ...options, tag })
+  open.set(tag, notice)
+  notice.onclick = () => {
+    window.focus()
+    closeNotice(tag)
+    onTouch?.()
+  }
+}

@@ -1,0 +1,79 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { SocketHandlers } from '@/core/service/socket'
+import { takePush } from './pushTask'
+
+const [FRONT, OTHER, STRANGER] = [1, 2, 3]
+
+const phone = vi.hoisted(() => ({
+  steps: [] as string[],
+  inFront: false,
+  ringing: false,
+  /** The connection; none while it is lost. */
+  line: undefined as string | undefined,
+  /** What the client finds out when it sends. */
+  onSend: () => {},
+  handlers: {} as SocketHandlers,
+}))
+const note = vi.hoisted(() => (step: string) => async () => void phone.steps.push(step))
+
+vi.mock('@/core/service/socket', () => ({
+  getSocket: () => ({ id: phone.line }),
+  emit() {
+    phone.onSend()
+    return true
+  },
+  registerSocketHandlers: (handlers: SocketHandlers) => (phone.handlers = handlers),
+}))
+vi.mock('@/core/session/sessionStorage', () => ({
+  loadAccounts: async () => {},
+  accountIndex: () => ({ active: FRONT }),
+  storedSession: (id: number) => (id === STRANGER ? null : {}),
+}))
+vi.mock('@/platform/device/foreground', () => ({ foreground: { isActive: () => phone.inFront } }))
+vi.mock('@/platform/notices/callNotices', () => ({
+  showIncomingCall: note('ring'),
+  cancelIncomingCall: note('silence'),
+}))
+vi.mock('@/platform/notices/messageNotices', () => ({ showMessageNotification: note('message') }))
+vi.mock('@/calls/ringing/ringing', () => ({ isRinging: () => phone.ringing, endRing() {} }))
+
+const push = (type: string, account?: number) => takePush({ type, account, conversationId: 7 })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  Object.assign(phone, { steps: [], inFront: false, ringing: false, line: 'a', onSend: () => {} })
+})
+
+it.each([false, true])(
+  'leaves to the running app what comes for its account; in front: %s',
+  async (inFront) => {
+    phone.inFront = inFront
+    for (const account of [FRONT, OTHER, STRANGER, undefined])
+      for (const type of ['message', 'call']) void push(type, account)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(phone.steps).toEqual(['message', 'ring'])
+  },
+)
+
+it.each([
+  ['is lost', undefined],
+  ['is made anew', 'b'],
+])('tells of what woke a phone whose connection %s as soon as something is sent', async (_name, line) => {
+  phone.onSend = () => (phone.line = line)
+  void push('call', FRONT)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(phone.steps).toEqual(['ring'])
+})
+
+it.each([
+  ['ends a ring that the app hears nothing of', false, ['silence']],
+  ['leaves a ring to the app that takes it over', true, []],
+])('%s', async (_name, ringing, steps) => {
+  phone.line = undefined
+  await push('call', FRONT)
+  phone.steps = []
+  phone.handlers.connect?.()
+  phone.ringing = ringing
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(phone.steps).toEqual(steps)
+})

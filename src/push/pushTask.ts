@@ -1,0 +1,81 @@
+import { isRinging, endRing } from '@/calls/ringing/ringing'
+import { noticeFor } from '@/calls/ringing/ringRules'
+import { pause } from '@/core/pause'
+import { getPrefs } from '@/core/prefs'
+import { emit, getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { accountIndex, loadAccounts, storedSession } from '@/core/session/sessionStorage'
+import { foreground } from '@/platform/device/foreground'
+import { cancelIncomingCall, showIncomingCall } from '@/platform/notices/callNotices'
+import { isVoiceRunning } from '@/platform/voice/pageVoice'
+import { showMessage } from './messageNotice'
+import { readPush } from './pushReading'
+
+/** So soon behind the connection the app hears of a call that still rings. */
+const HEARS_MS = 3000
+/** A phone that slept takes a moment to notice that its connection is lost. */
+const WAKES_MS = 1000
+
+/** The call that a push made the phone ring for. */
+let rung: { conversationId: number; account: number } | null = null
+
+const isInFront = (account: number) => account === accountIndex().active
+
+registerSocketHandlers({
+  connect() {
+    const before = rung
+    if (!before || !isInFront(before.account)) return
+    rung = null
+    setTimeout(() => {
+      // The caller has given up meanwhile.
+      if (!isRinging(before.conversationId)) void cancelIncomingCall(before.conversationId)
+    }, HEARS_MS)
+  },
+})
+
+/** Whether the running app hears by itself of all that comes for the account in front. */
+async function appHears(conversationId: number): Promise<boolean> {
+  const line = getSocket()?.id
+  // Whoever sends looks at the clock first; until then a connection that slept counts as there.
+  if (!line || !emit('call:queryParticipants', { conversationId })) return false
+  await pause(WAKES_MS)
+  return getSocket()?.id === line
+}
+
+/** Tells of what the service pushes. It also runs in a program without a screen. */
+export async function takePush(data: unknown): Promise<void> {
+  const news = readPush(data)
+  if (!news) return
+  await loadAccounts()
+  const account = news.account || (accountIndex().active ?? 0)
+  if (!storedSession(account)) return
+  const { conversationId } = news
+  if (isInFront(account) && (foreground.isActive() || (await appHears(conversationId)))) return
+  if (news.kind === 'callOver') {
+    endRing(conversationId)
+    await cancelIncomingCall(conversationId)
+  } else if (news.kind === 'call') {
+    const { name, group, video } = news
+    const call = {
+      conversationId,
+      callerName: name,
+      isGroup: group !== '',
+      groupName: group,
+      callType: video ? ('video' as const) : ('audio' as const),
+    }
+    const mode = isVoiceRunning() ? 'waiting' : 'ring'
+    rung = { conversationId, account }
+    await showIncomingCall({ ...noticeFor(call, mode, getPrefs()), account, fullScreen: mode === 'ring' })
+  } else {
+    const { name, group, preview, avatar, messageKind } = news
+    const message = {
+      conversationId,
+      senderName: name,
+      senderAvatar: avatar,
+      groupName: group,
+      kind: messageKind,
+      preview,
+      sentAt: Date.now(),
+    }
+    await showMessage(message, account, isVoiceRunning())
+  }
+}
