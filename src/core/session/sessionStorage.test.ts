@@ -4,7 +4,8 @@ import type { User } from '@/core/protocol'
 const store = new Map<string, string>()
 /** How many of the next reads of a key fail. */
 const failing = new Map<string, number>()
-let writesFail = false
+/** All writes fail, or those of one key. */
+let writesFail: boolean | string = false
 const writes: string[] = []
 let tellOfChange: (key: string) => void = () => {}
 
@@ -19,7 +20,7 @@ vi.mock('@/platform/storage/secrets', () => ({
       return store.get(key) ?? null
     },
     async set(key: string, value: string) {
-      if (writesFail) throw new Error('store full')
+      if (writesFail === true || writesFail === key) throw new Error('store full')
       writes.push(key)
       store.set(key, value)
     },
@@ -166,5 +167,52 @@ describe('changes', () => {
     expect(storedIds()).toEqual([1, 2])
     expect(storage.heldSessions()).toEqual([{ ...session(1), token: 'new' }, session(2)])
     expect(heard).toContain(true)
+  })
+})
+
+describe('what the store could not take', () => {
+  const claims = (tv: number) => `x.${Buffer.from(JSON.stringify({ tv })).toString('base64url')}.y`
+
+  async function withUnstoredToken(token: string) {
+    put([1, 2], 1)
+    const storage = await freshRun()
+    await storage.loadSession()
+    const tokens = await import('./accountTokens')
+    writesFail = true
+    await tokens.renewToken(1, 't1', token)
+    writesFail = false
+    return { storage, token: () => tokens.tokenOf(1) }
+  }
+
+  it('is newer than what the store holds, and stored at the next occasion', async () => {
+    const { storage, token } = await withUnstoredToken('new')
+    store.set('tavik.u.1', JSON.stringify({ ...user(1), bio: 'of another window' }))
+    await storage.followOthers()
+    expect(token()).toBe('new')
+    await storage.updateStoredSession(1, { user: { ...user(1), bio: 'hi' } })
+    expect(store.get('tavik.t.1')).toBe('new')
+  })
+
+  it.each([
+    ['an older one of another window', 1, 2],
+    ['a newer one of another window', 3, 3],
+  ])('stands beside %s', async (_, theirs, kept) => {
+    const { storage, token } = await withUnstoredToken(claims(2))
+    store.set('tavik.t.1', claims(theirs))
+    await storage.followOthers()
+    expect(token()).toBe(claims(kept))
+  })
+
+  it('is an index with a new account: the account stays', async () => {
+    put([1], 1)
+    const storage = await freshRun()
+    await storage.loadSession()
+    writesFail = 'tavik.accounts'
+    await expect(storage.saveSession(session(2))).rejects.toThrow()
+    writesFail = false
+    await storage.followOthers()
+    expect(storage.heldSessions().map(({ user: held }) => held.id)).toEqual([1, 2])
+    await storage.setActiveAccount(1)
+    expect(storedIds()).toEqual([1, 2])
   })
 })

@@ -6,7 +6,9 @@ import {
   forgetUser,
   readOldSession,
   readSession,
+  readSessionNews,
   type StoredSession,
+  unsee,
   writeToken,
   writeUser,
 } from './accountEntries'
@@ -19,6 +21,7 @@ import {
   removeFromIndex,
 } from './accountIndex'
 import { dropToken, holdToken, storeTokensWith, tokenOf } from './accountTokens'
+import { tokenVersionOf } from './sessionToken'
 import {
   frontOfWindow,
   noteFront,
@@ -42,20 +45,11 @@ let loading: Promise<void> | null = null
 let lastJob: Promise<unknown> = Promise.resolve()
 /** The stored index may hold accounts that memory knows nothing of: nothing may be written over it. */
 let indexUnread = false
-/** Changes that are on their way into the store. */
-let unwritten = 0
 
 function queue<T>(job: () => Promise<T>): Promise<T> {
   const run = lastJob.then(job)
   lastJob = run.catch(() => {})
   return run
-}
-
-function write<T>(job: () => Promise<T>): Promise<T> {
-  unwritten += 1
-  return queue(job).finally(() => {
-    unwritten -= 1
-  })
 }
 
 function changed(elsewhere = false): void {
@@ -73,11 +67,17 @@ function keep({ token, user }: StoredSession): void {
   holdToken(user.id, token)
 }
 
-async function writeSession(id: number, parts: { token?: boolean; user?: boolean }): Promise<void> {
+function drop(id: number): void {
+  users.delete(id)
+  unsee(id)
+}
+
+/** Writes what the store does not hold yet, also what it could not take before. */
+async function writeSession(id: number): Promise<void> {
   const session = storedSession(id)
   if (!session) return
-  if (parts.token) await writeToken(id, session.token)
-  if (parts.user) await writeUser(session.user)
+  await writeToken(id, session.token)
+  await writeUser(session.user)
 }
 
 async function storeIndex(): Promise<void> {
@@ -89,7 +89,7 @@ async function storeIndex(): Promise<void> {
 async function writeAccount(id: number): Promise<void> {
   if (!users.has(id)) return
   if (indexUnread) throw new Error('The stored accounts could not be read')
-  await writeSession(id, { token: true, user: true })
+  await writeSession(id)
   await storeIndex()
 }
 
@@ -150,17 +150,20 @@ async function load(): Promise<void> {
   changed()
 }
 
+async function takeNews(id: number): Promise<void> {
+  const { token, user } = await readSessionNews(id)
+  if (user) users.set(id, user)
+  // This window may hold the token of a new password, which has ended the stored one.
+  if (token && tokenVersionOf(token) >= tokenVersionOf(tokenOf(id))) holdToken(id, token)
+}
+
 /** Takes over what another window of the app has changed. */
 async function follow(): Promise<void> {
   if (indexUnread) return
   index = await withOthersChanges(() => index)
-  const found = await Promise.all(index.ids.map(readSession))
-  for (const session of found) {
-    const isOwnNewer = unwritten > 0 && users.has(session?.user.id ?? 0)
-    if (session && !isOwnNewer) keep(session)
-  }
+  await Promise.all(index.ids.map(takeNews))
   // The token stays for the account in front, which has yet to sign out.
-  for (const id of users.keys()) if (!index.ids.includes(id)) users.delete(id)
+  for (const id of users.keys()) if (!index.ids.includes(id)) drop(id)
   changed(true)
 }
 
@@ -170,7 +173,7 @@ export async function followOthers(): Promise<void> {
 }
 
 onOthersChange(() => void followOthers())
-storeTokensWith((id) => write(() => writeSession(id, { token: true })))
+storeTokensWith((id) => queue(() => writeSession(id)))
 
 /** Reads what is held, once a run. Never fails. */
 export function loadAccounts(): Promise<void> {
@@ -204,7 +207,7 @@ export async function saveSession({ token, user }: { token?: string; user: User 
   if (!hold(user)) return 'full'
   if (token) holdToken(user.id, token)
   changed()
-  await write(() => writeAccount(user.id))
+  await queue(() => writeAccount(user.id))
   return 'ok'
 }
 
@@ -214,7 +217,7 @@ export async function updateStoredSession(id: number, patch: { token?: string; u
   if (patch.user) users.set(id, patch.user)
   if (patch.token) holdToken(id, patch.token)
   changed()
-  await write(() => writeSession(id, { token: Boolean(patch.token), user: Boolean(patch.user) }))
+  await queue(() => writeSession(id))
 }
 
 export async function setActiveAccount(id: number | null): Promise<void> {
@@ -224,7 +227,7 @@ export async function setActiveAccount(id: number | null): Promise<void> {
   if (next === index) return
   index = next
   changed()
-  await write(storeIndex)
+  await queue(storeIndex)
 }
 
 /** Forgets the account and its token, as far as the store allows; rejects when some of it stayed. */
@@ -233,9 +236,9 @@ export async function removeStoredAccount(id: number): Promise<void> {
   dropToken(id)
   if (!index.ids.includes(id) && !users.has(id)) return
   index = removeFromIndex(index, id)
-  users.delete(id)
+  drop(id)
   changed()
-  await write(async () => {
+  await queue(async () => {
     const steps = [storeIndex, () => forgetToken(id), () => forgetUser(id)]
     const failures: unknown[] = []
     for (const step of steps) await step().catch((error: unknown) => failures.push(error))
