@@ -185,9 +185,19 @@ async function withstand(context: TestContext): Promise<void> {
   await forgets(context, sara)
 }
 
+async function dieWithPage(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.page.getByRole('tab', { name: sara.text('nav.games') }).click()
+  await pageOf(sara).getByRole('button', { name: 'New noughts' }).waitFor()
+  await sara.page.goto(new URL('/', sara.page.url()).href)
+  await sara.searchField.waitFor()
+  await forgets(context, sara)
+}
+
 export const tests: BrowserTest[] = [
   ...inBoth('two people play a game that one sent the other', play),
   ...inBoth('two people talk in the world of their server', talkInWorld),
   { name: 'a page that was taken over gets nothing, and no session stays behind', run: withstand },
+  { name: 'a page that the app died with keeps no session', run: dieWithPage },
   ...inBoth('something bought outside the app is there on coming back', buy),
 ]

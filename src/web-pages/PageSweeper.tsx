@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { WebPage } from '@/platform/views/WebPage'
 import { forgetHtml } from './bootPage'
-import { pageSwept, usePageSweep } from './pageSweep'
+import { pageSwept, sweepGivenUp, usePageSweep } from './pageSweep'
 import { bootBaseUrl } from './webPageRules'
 
 /** Without an answer by then the service can't be reached. */
@@ -16,7 +16,7 @@ export function PageSweeper() {
   const isDue = usePageSweep(({ open, isDue }) => isDue && open === 0)
   useEffect(() => {
     if (!isDue) return
-    const timer = setTimeout(pageSwept, GIVE_UP_MS)
+    const timer = setTimeout(sweepGivenUp, GIVE_UP_MS)
     return () => clearTimeout(timer)
   }, [isDue])
   if (!isDue) return null
@@ -30,7 +30,7 @@ export function PageSweeper() {
         mayLoad={never}
         mayStart={always}
         onOpenWindow={never}
-        onFail={pageSwept}
+        onFail={sweepGivenUp}
       />
     </View>
   )
