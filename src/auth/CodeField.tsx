@@ -43,7 +43,6 @@ export function CodeField(props: CodeFieldProps) {
           onBlur={onBlur}
           blurOnSubmit={softKeyboard.isUsed()}
           editable={!busy}
-          maxLength={12}
           keyboardType="number-pad"
           autoComplete={sms ? 'one-time-code' : 'off'}
           textContentType={sms ? 'oneTimeCode' : 'none'}

@@ -1,4 +1,4 @@
-import { createContext, type RefObject, useEffect, useMemo, useRef, useState } from 'react'
+import { createContext, type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ScrollView, View } from 'react-native'
 import { watchKeyboard } from '@/platform/keyboard/keyboardMotion'
 import { useLatest } from '@/ui/motion/usePresence'
@@ -15,8 +15,8 @@ interface AuthFocus {
 /** Where fields report their focus, so that the screen keeps them in sight. */
 export const AuthFocusContext = createContext<AuthFocus | null>(null)
 
-/** Scrolls a sign-in screen so that its card clears the keyboard. */
-export function useAuthKeyboard(safeTop: number) {
+/** Scrolls a sign-in screen so that its card clears the keyboard. Each new page begins at its top. */
+export function useAuthKeyboard(safeTop: number, page: string) {
   const screen = useRef<View>(null)
   const card = useRef<View>(null)
   const scroller = useRef<ScrollView>(null)
@@ -25,6 +25,11 @@ export function useAuthKeyboard(safeTop: number) {
   const keyboard = useRef({ open: false, covered: 0 })
   const [keyboardShown, setKeyboardShown] = useState(false)
   const [layoutTick, setLayoutTick] = useState(0)
+
+  useLayoutEffect(() => {
+    offset.current = 0
+    scroller.current?.scrollTo({ y: 0, animated: false })
+  }, [page])
 
   const scrollIntoView = useLatest(async () => {
     const { open, covered } = keyboard.current

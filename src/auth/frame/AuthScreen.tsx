@@ -55,7 +55,7 @@ export function AuthScreen({
   const insets = useSafeAreaInsets()
   const [controller] = useState(() => new MascotController())
   const { progress, covered } = useKeyboardMotion()
-  const keyboard = useAuthKeyboard(insets.top)
+  const keyboard = useAuthKeyboard(insets.top, page)
   useKeepFocus(keyboard.screen)
 
   const { rest, typing } = topRoom(insets.top, langSwitch)

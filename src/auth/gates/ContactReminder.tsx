@@ -122,10 +122,11 @@ function ReminderCard({ end, now, onLater, children }: ReminderCardProps) {
           </View>
         ) : null}
         {children}
-        <PressScale accessibilityRole="button" onPress={onLater} style={styles.later}>
-          <Text style={dialogStyles.buttonText}>{t('common.later')}</Text>
-        </PressScale>
       </ScrollView>
+      {/* In sight however little room there is. */}
+      <PressScale accessibilityRole="button" onPress={onLater} style={styles.later}>
+        <Text style={dialogStyles.buttonText}>{t('common.later')}</Text>
+      </PressScale>
     </View>
   )
 }
@@ -141,7 +142,7 @@ function dateText(time: number): string {
 
 const styles = StyleSheet.create({
   card: { padding: 0, overflow: 'hidden' },
-  content: { padding: 20 },
+  content: { padding: 20, paddingBottom: 0 },
   tile: {
     alignSelf: 'center',
     alignItems: 'center',
@@ -170,6 +171,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     height: 46,
     marginTop: 8,
+    marginHorizontal: 20,
+    marginBottom: 20,
     borderRadius: 13,
     backgroundColor: colors.bgTertiary,
   },

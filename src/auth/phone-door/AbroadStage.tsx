@@ -34,12 +34,11 @@ export function AbroadStage(props: PhoneStageProps) {
 
   const request = () =>
     void run(async () => {
-      const problem = form.problem()
-      if (problem) return tell(problem)
+      tell(null)
+      if (!form.mayBeSent()) return
       if (note.trim().length < LIMITS.abroadNoteMin) return tell(t('account.abroadNoteNeeded'))
       const address = cleanEmail(email)
       if (!address) return tell(t('auth.abroadEmailNeeded'))
-      tell(null)
       const body = {
         ...form.registration(),
         abroad: true as const,
@@ -53,8 +52,7 @@ export function AbroadStage(props: PhoneStageProps) {
       } catch (failure) {
         if (!kit.mounted() || kit.takeGate(failure)) return
         const text = kit.errorText(failure)
-        tell(text)
-        form.refused(failure, text)
+        if (!form.takeRefusal(failure, text)) tell(text)
       }
     })
 

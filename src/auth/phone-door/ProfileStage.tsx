@@ -28,9 +28,8 @@ export function ProfileStage({ flow, dispatch, go, kit, form }: PhoneStageProps)
   const create = () =>
     void run(async () => {
       if (!ticket) return
-      const problem = form.problem()
-      tell(problem)
-      if (problem) return
+      tell(null)
+      if (!form.mayBeSent()) return
       const body = { ...form.registration(), signupTicket: ticket.signupTicket }
       try {
         const reply = await api.register(body)
@@ -40,8 +39,7 @@ export function ProfileStage({ flow, dispatch, go, kit, form }: PhoneStageProps)
         if (!kit.mounted() || kit.takeGate(failure) || ticketGone(failure, dispatch)) return
         const text = kit.errorText(failure)
         if (refusalOf(failure).code === 'invite_required') dispatch({ type: 'inviteNeeded', message: text })
-        else tell(text)
-        form.refused(failure, text)
+        else if (!form.takeRefusal(failure, text)) tell(text)
       }
     })
 

@@ -127,7 +127,12 @@ function SignIn() {
       )}
       {renewing && (
         <Moving entering={swapIn}>
-          <NewPassword reply={renewing} kit={kit} onCancel={() => dispatch({ type: 'renewalLeft' })} />
+          <NewPassword
+            reply={renewing}
+            kit={kit}
+            onCancel={() => dispatch({ type: 'renewalLeft' })}
+            onEnded={(entry) => dispatch({ type: 'renewalEnded', entry })}
+          />
         </Moving>
       )}
       <View style={isCovered && styles.covered}>

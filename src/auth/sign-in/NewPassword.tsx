@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
@@ -7,17 +7,24 @@ import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit
 import { PasswordInput } from '@/auth/PasswordInput'
 import { passwordProblem, ruleText } from '@/auth/signUpRules'
 import { StrengthMeter } from '@/auth/StrengthMeter'
+import { ApiError } from '@/core/service/apiError'
 import { endSessionWith, passwordWithToken } from '@/core/service/restClient'
 import { profileFields } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/screen/backKey'
 import { useLatest } from '@/ui/motion/usePresence'
+import { toast } from '@/ui/toast/toast'
+import type { PasswordEntry } from './signInFlow'
+
+const NOTICE_MS = 4000
 
 interface NewPasswordProps {
   /** A session that the app has not entered yet. */
   reply: SignInReply
   kit: FlowKit
   onCancel: () => void
+  /** The session has ended: only the password leads in. */
+  onEnded: (entry: PasswordEntry) => void
 }
 
 /** The session as it is once its password was changed. */
@@ -27,12 +34,14 @@ function renewed({ token, user }: SignInReply, answer: { token?: string }): Sign
 }
 
 /** Takes a new password in place of a forgotten one, before the account is entered. */
-export function NewPassword({ reply, kit, onCancel }: NewPasswordProps) {
+export function NewPassword({ reply, kit, onCancel, onEnded }: NewPasswordProps) {
   const { busy, run } = useFlowBusy(kit)
   const [session, setSession] = useState(reply)
   const [password, setPassword] = useState('')
   const [saved, setSaved] = useState<string | null>(null)
   const [error, setError] = useState<string | null>(null)
+  /** Sent, and perhaps saved: no answer came. */
+  const unanswered = useRef<string | null>(null)
   const username = session.user.username ?? ''
 
   async function save(): Promise<SignInReply> {
@@ -57,9 +66,20 @@ export function NewPassword({ reply, kit, onCancel }: NewPasswordProps) {
         if (!kit.mounted()) return
         setError((await kit.finish(next, { password, toast: t('auth.newPassSaved') })) ?? null)
       } catch (failure) {
-        if (kit.mounted()) setError(kit.errorText(failure))
+        if (kit.mounted()) failed(failure)
       }
     })
+
+  function failed(failure: unknown): void {
+    const status = failure instanceof ApiError ? failure.status : 0
+    const sent = unanswered.current
+    if (status === 0 || status >= 500) unanswered.current = password
+    if (status !== 401) return setError(kit.errorText(failure))
+    // A new password ends every older session, this one too when its answer was lost.
+    if (sent === null) toast(kit.errorText(failure), '⚠️', NOTICE_MS)
+    else toast(t('auth.newPassSaved'), '✅', NOTICE_MS)
+    onEnded({ identifier: username, password: sent ?? '' })
+  }
 
   const skip = () =>
     void run(async () => {

@@ -92,7 +92,6 @@ export function TwoFactorForm({
               }}
               onSubmitEditing={submit}
               editable={!busy}
-              maxLength={11}
               returnKeyType="go"
               autoCapitalize="none"
               autoCorrect={false}

@@ -10,6 +10,7 @@ import { LIMITS } from '@/core/protocol'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { NEW_USERNAME_HINT } from '@/platform/keyboard/autofill'
+import { haptic } from '@/ui/haptics'
 import { colors } from '@/ui/theme'
 import { BirthDateField } from './BirthDateField'
 import type { AccountForm } from './useAccountForm'
@@ -33,6 +34,7 @@ export function AccountFields(props: AccountFieldsProps) {
   const passwordInput = useRef<TextInput>(null)
   const { fault } = form
   useEffect(() => {
+    if (fault) haptic('error')
     const input = fault?.field === 'username' ? usernameInput : passwordInput
     if (!fault || fault.field === 'birth') return
     // The field takes the focus only once it can be written in again.

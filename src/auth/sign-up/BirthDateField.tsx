@@ -42,7 +42,10 @@ export function BirthDateField({ birth, busy }: BirthDateFieldProps) {
           <PartBox key={part} part={part} birth={birth} busy={busy} />
         ))}
       </View>
-      <Text style={[authStyles.muted, styles.note, note && styles.wrong, dirStyle(formDir())]}>
+      <Text
+        accessibilityLiveRegion="polite"
+        style={[authStyles.muted, styles.note, note && styles.wrong, dirStyle(formDir())]}
+      >
         {t(note ?? 'auth.birthHint')}
       </Text>
     </>

@@ -31,9 +31,8 @@ export function PasswordSignup({ options, kit, onHead, onExit }: PasswordSignupP
 
   const create = () =>
     void run(async () => {
-      const problem = form.problem()
-      setMessage(problem)
-      if (problem) return
+      setMessage(null)
+      if (!form.mayBeSent()) return
       const body = form.registration()
       try {
         const reply = await api.register(body)
@@ -44,8 +43,7 @@ export function PasswordSignup({ options, kit, onHead, onExit }: PasswordSignupP
         // The service asks for a number by now; the way to give one may just have opened.
         if (refusalOf(failure).code === 'phone_required') void useAuthOptions.getState().refresh()
         const text = kit.errorText(failure)
-        setMessage(text)
-        form.refused(failure, text)
+        if (!form.takeRefusal(failure, text)) setMessage(text)
       }
     })
 

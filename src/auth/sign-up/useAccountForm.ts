@@ -28,12 +28,12 @@ export interface AccountForm {
   birth: BirthDate
   /** Until something is typed again. */
   fault: FormFault | null
-  /** The first reason not to send the form. */
-  problem: () => string | null
+  /** Marks the first field that keeps the form from being sent. */
+  mayBeSent: () => boolean
   /** What every way of signing up sends. */
   registration: () => Registration
-  /** Marks the username or password that the service refused. */
-  refused: (failure: unknown, text: string) => void
+  /** Marks the username or password that the service refused; false when the refusal is about neither. */
+  takeRefusal: (failure: unknown, text: string) => boolean
 }
 
 /** Who somebody who signs up wants to be; `onType` hears of every change. */
@@ -72,10 +72,10 @@ export function useAccountForm(onType: () => void): AccountForm {
     check,
     birth: { ...birth, set: heard(birth.set) },
     fault,
-    problem() {
+    mayBeSent() {
       const found = findFault()
       setFault(found)
-      return found?.text ?? null
+      return found === null
     },
     registration: () => ({
       username,
@@ -83,12 +83,13 @@ export function useAccountForm(onType: () => void): AccountForm {
       ...(name.trim() && { displayName: name.trim() }),
       ...(birth.iso && { birthDate: birth.iso }),
     }),
-    refused(failure, text) {
+    takeRefusal(failure, text) {
       const { code } = refusalOf(failure)
-      if (code?.startsWith('username_')) {
-        refuse(text)
-        setFault({ field: 'username', text })
-      } else if (isRuleCode(code)) setFault({ field: 'password', text })
+      const isName = code?.startsWith('username_') ?? false
+      if (!isName && !isRuleCode(code)) return false
+      if (isName) refuse(text)
+      setFault({ field: isName ? 'username' : 'password', text })
+      return true
     },
   }
 }
