@@ -20,6 +20,10 @@ const looseColor = [
   'Literal[value=/^(#([0-9a-f]{3,4}|[0-9a-f]{6}|[0-9a-f]{8})$|(rgb|hsl)a?\\()/i]',
   'TemplateElement[value.raw=/#[0-9a-f]{6}|(rgb|hsl)a?\\(\\d/i]',
 ]
+/** Beside a family of its own or a style of the theme. What names neither is an emoji, or lies over a style that does. */
+const looseTextSize = [
+  "ObjectExpression:has(> :matches(SpreadElement, Property[key.name='fontFamily'])) > Property[key.name='fontSize'] > Literal",
+]
 const looseEnv = ["MemberExpression[object.name='process'][property.name='env']"]
 
 const forbid = (selectors, message) => selectors.map((selector) => ({ selector, message }))
@@ -110,6 +114,7 @@ export default tseslint.config(
         'error',
         ...forbid(looseText, 'A phone draws text in text elements only.'),
         ...forbid(looseColor, 'Colours stand in the theme, or in a file of their own.'),
+        ...forbid(looseTextSize, 'Text takes one of the textStyles of the theme.'),
         ...forbid(looseEnv, 'Builds tell of their surroundings in buildInfo.'),
       ],
     },

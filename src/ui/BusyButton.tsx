@@ -9,7 +9,7 @@ import {
 } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 type Look = 'main' | 'quiet' | 'danger'
 
@@ -77,5 +77,5 @@ const styles = StyleSheet.create({
     borderRadius: 13,
   },
   disabled: { opacity: 0.5 },
-  label: { flexShrink: 1, fontFamily: fonts.semibold, fontSize: 15 },
+  label: { ...textStyles.label, fontFamily: fonts.semibold, flexShrink: 1 },
 })

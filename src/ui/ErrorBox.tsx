@@ -6,7 +6,7 @@ import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { useShake } from '@/ui/motion/useShake'
 import { haptic } from './haptics'
-import { colors, fonts, washes } from './theme'
+import { colors, fonts, textStyles, washes } from './theme'
 
 interface ErrorBoxProps {
   text: string
@@ -34,5 +34,5 @@ export function ErrorBox({ text, buzzes = false, style }: ErrorBoxProps) {
 
 const styles = StyleSheet.create({
   box: { paddingVertical: 8, paddingHorizontal: 12, borderRadius: 10, backgroundColor: washes.errorBox },
-  text: { color: colors.danger, fontFamily: fonts.medium, fontSize: 12, lineHeight: 20 },
+  text: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.danger },
 })

@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from './theme'
+import { colors, fonts, textStyles } from './theme'
 
 interface LoadFailedProps {
   text: string
@@ -24,13 +24,7 @@ export function LoadFailed({ text, onRetry, style }: LoadFailedProps) {
 
 const styles = StyleSheet.create({
   place: { alignItems: 'center', gap: 14, paddingVertical: 28, paddingHorizontal: 32 },
-  text: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
+  text: { ...textStyles.body, color: colors.textMuted, textAlign: 'center' },
   retry: {
     height: 38,
     justifyContent: 'center',
@@ -38,5 +32,5 @@ const styles = StyleSheet.create({
     borderRadius: 19,
     backgroundColor: colors.accentSoft,
   },
-  retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13.5 },
+  retryText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
 })

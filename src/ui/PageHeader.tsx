@@ -7,7 +7,7 @@ import { Icon } from './Icon'
 import { IconButton } from './IconButton'
 import type { IconName } from './iconPaths'
 import { leaveScreen } from './leaveScreen'
-import { colors, fonts } from './theme'
+import { colors, textStyles } from './theme'
 
 interface PageHeaderProps {
   /** '' where the screen itself says what it is. */
@@ -39,5 +39,5 @@ export function PageHeader({ title, icon, onBack = leaveScreen, children }: Page
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
   back: { width: 40, height: 40 },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, lineHeight: 28 },
+  title: { ...textStyles.title, flex: 1, color: colors.textHeading },
 })

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { colors, fonts } from './theme'
+import { colors, fonts, textStyles } from './theme'
 
 /** The look of the counts that stand in rows and tabs. */
 export const badgeStyles = StyleSheet.create({
@@ -12,5 +12,5 @@ export const badgeStyles = StyleSheet.create({
     borderRadius: 9,
     backgroundColor: colors.unread,
   },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11, lineHeight: 18, marginTop: 2 },
+  count: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.unreadText, marginTop: 2 },
 })

@@ -73,6 +73,30 @@ export const fonts = {
   extrabold: 'Estedad-ExtraBold',
 } as const
 
+/** Lines as high as the marks over and under Persian letters need them. */
+export const ofSize = (fontSize: number) => ({ fontSize, lineHeight: Math.ceil(fontSize * 1.6) })
+
+/** Every text is one of these; where it needs another weight, the family follows. */
+export const textStyles = {
+  /** Greets on a screen, or names whom it is about. */
+  display: { fontFamily: fonts.bold, ...ofSize(22) },
+  /** Of pages, dialogs and sheets. */
+  title: { fontFamily: fonts.bold, ...ofSize(18) },
+  /** Of a part of them. */
+  heading: { fontFamily: fonts.bold, ...ofSize(16) },
+  /** Names, rows and buttons. */
+  label: { fontFamily: fonts.medium, ...ofSize(15) },
+  /** Text to read. */
+  body: { fontFamily: fonts.regular, ...ofSize(14) },
+  /** What stands under a label, and small buttons. */
+  note: { fontFamily: fonts.regular, ...ofSize(13) },
+  hint: { fontFamily: fonts.regular, ...ofSize(12) },
+  /** Times, counts and marks. */
+  tiny: { fontFamily: fonts.medium, ...ofSize(11) },
+  /** What is typed. A hint takes no line height on Android, and would stand beside the text. */
+  field: { fontFamily: fonts.regular, fontSize: 15 },
+} as const
+
 export const avatarGradients = [
   ['#ff6aa9', '#e0397a'],
   ['#ff9a52', '#e8651f'],

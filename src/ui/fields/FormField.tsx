@@ -1,7 +1,7 @@
 import { createContext, use } from 'react'
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
 import { detectDirection, dirStyle, fieldDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** What the keyboard's own key does in the last field; nothing while the form is not complete. */
 export const FormSubmit = createContext<(() => void) | undefined>(undefined)
@@ -31,8 +31,9 @@ export function FormField({ label, submits = false, style, ...input }: FormField
 }
 
 const styles = StyleSheet.create({
-  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  label: { ...textStyles.hint, fontFamily: fonts.medium, marginBottom: 6, color: colors.textSecondary },
   input: {
+    ...textStyles.field,
     height: 44,
     paddingVertical: 0,
     paddingHorizontal: 14,
@@ -41,8 +42,6 @@ const styles = StyleSheet.create({
     borderColor: colors.borderSubtle,
     backgroundColor: colors.bgTertiary,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 15,
   },
   multiline: { height: 72, paddingVertical: 10, textAlignVertical: 'top' },
 })

@@ -5,7 +5,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 export const SEARCH_HEIGHT = 40
 
@@ -64,13 +64,12 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   field: {
+    ...textStyles.field,
     flex: 1,
     minWidth: 0,
     height: SEARCH_HEIGHT,
     padding: 0,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
   },
   textRight: { textAlign: 'right' },
   clear: { width: 24, height: SEARCH_HEIGHT, alignItems: 'center', justifyContent: 'center' },

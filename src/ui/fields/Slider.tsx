@@ -5,7 +5,7 @@ import { haptic } from '@/ui/haptics'
 import { crossedNotch } from '@/ui/motion/listMotionRules'
 import { spring } from '@/ui/motion/motion'
 import { clamp } from '@/ui/motion/motionRules'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
 import { adjustable } from './adjustable'
 import { sliderRatio, sliderValueAt } from './sliderRules'
@@ -157,10 +157,10 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   value: {
+    ...textStyles.note,
+    fontFamily: fonts.medium,
     minWidth: 64,
     color: colors.textSecondary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
     fontVariant: ['tabular-nums'],
     textAlign: 'right',
   },

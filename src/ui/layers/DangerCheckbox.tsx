@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface DangerCheckboxProps {
   label: string
@@ -53,6 +53,6 @@ const styles = StyleSheet.create({
   },
   ticked: { borderColor: colors.danger, backgroundColor: colors.danger },
   words: { flex: 1, minWidth: 0 },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14, lineHeight: 22 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  label: { ...textStyles.body, fontFamily: fonts.medium, color: colors.textPrimary },
+  hint: { ...textStyles.note, color: colors.textMuted },
 })

@@ -3,7 +3,7 @@ import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 /** What a slide panel is for, and the way out of it. */
 export function PanelTitle({ title, onClose }: { title: string; onClose: () => void }) {
@@ -27,5 +27,5 @@ export function PanelTitle({ title, onClose }: { title: string; onClose: () => v
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 44 },
   close: { width: 36, height: 36, borderRadius: 18 },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16.5 },
+  title: { ...textStyles.heading, flex: 1, color: colors.textHeading },
 })

@@ -8,7 +8,7 @@ import { MotionScope } from '@/ui/motion/Moving'
 import { useHeld, useLayerPresence } from '@/ui/motion/usePresence'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { glideClip } from './cardGlide'
 import { Layer } from './layerHost'
@@ -149,14 +149,7 @@ const styles = StyleSheet.create({
   },
   card: { ...cardLook, ...glideClip, paddingHorizontal: 10 },
   grip: { paddingTop: 8, paddingBottom: 8 },
-  title: {
-    paddingHorizontal: 12,
-    paddingBottom: 8,
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 17,
-    lineHeight: 28,
-  },
+  title: { ...textStyles.title, paddingHorizontal: 12, paddingBottom: 8, color: colors.textHeading },
   item: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -166,5 +159,5 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     overflow: 'hidden',
   },
-  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+  label: { ...textStyles.label, flex: 1, color: colors.textPrimary },
 })

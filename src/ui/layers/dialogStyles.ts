@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { colors, fonts, shadows } from '@/ui/theme'
+import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 
 /** The look that every dialog card shares. */
 export const dialogStyles = StyleSheet.create({
@@ -14,21 +14,8 @@ export const dialogStyles = StyleSheet.create({
     backgroundColor: colors.bgSecondary,
     boxShadow: shadows.dialog,
   },
-  title: {
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 18,
-    lineHeight: 28,
-    textAlign: 'center',
-  },
-  message: {
-    marginTop: 8,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
+  title: { ...textStyles.title, color: colors.textHeading, textAlign: 'center' },
+  message: { ...textStyles.body, marginTop: 8, color: colors.textSecondary, textAlign: 'center' },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 20 },
   button: {
     flex: 1,
@@ -39,7 +26,7 @@ export const dialogStyles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },
-  buttonText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14.5 },
+  buttonText: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textPrimary },
   accent: { backgroundColor: colors.accent },
   onAccent: { color: colors.bgPrimary },
 })

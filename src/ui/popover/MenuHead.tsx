@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, shadows } from '../theme'
+import { colors, fonts, shadows, textStyles } from '../theme'
 
 interface MenuHeadProps {
   /** Of the menu. */
@@ -45,6 +45,6 @@ const styles = StyleSheet.create({
     boxShadow: shadows.menu,
   },
   words: { flex: 1, minWidth: 0 },
-  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15, lineHeight: 22 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 18 },
+  name: { ...textStyles.label, fontFamily: fonts.bold, color: colors.textHeading },
+  hint: { ...textStyles.hint, color: colors.textMuted },
 })

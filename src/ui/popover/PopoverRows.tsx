@@ -10,7 +10,7 @@ import { staggerProgress } from '@/ui/motion/motionRules'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import type { PopoverItem } from './popoverTypes'
 
 const ROW_MS = 180
@@ -158,8 +158,8 @@ const styles = StyleSheet.create({
   disabled: { opacity: 0.45 },
   icon: { width: 20, alignItems: 'center' },
   texts: { flex: 1, alignItems: 'flex-start' },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
-  hint: { marginTop: 2, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12 },
+  label: { fontFamily: fonts.medium, ...ofSize(14.5), color: colors.textPrimary },
+  hint: { ...textStyles.hint, marginTop: 2, color: colors.textMuted },
   backRow: {
     gap: 8,
     marginBottom: 4,
@@ -168,10 +168,5 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: colors.border,
   },
-  title: {
-    flex: 1,
-    color: colors.textSecondary,
-    fontFamily: fonts.semibold,
-    fontSize: 13.5,
-  },
+  title: { ...textStyles.note, fontFamily: fonts.semibold, flex: 1, color: colors.textSecondary },
 })

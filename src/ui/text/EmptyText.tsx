@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 interface EmptyTextProps {
   children: string
@@ -14,12 +14,10 @@ export const EmptyText = ({ children, style }: EmptyTextProps) => (
 
 const styles = StyleSheet.create({
   text: {
+    ...textStyles.body,
     paddingVertical: 28,
     paddingHorizontal: 28,
     color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 24,
     textAlign: 'center',
   },
 })

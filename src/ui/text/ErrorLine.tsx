@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 /** What is wrong with a form, until it is edited. */
 export const ErrorLine = ({ text }: { text: string | null }) =>
@@ -11,5 +11,5 @@ export const ErrorLine = ({ text }: { text: string | null }) =>
   )
 
 const styles = StyleSheet.create({
-  text: { color: colors.danger, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
+  text: { ...textStyles.note, color: colors.danger },
 })

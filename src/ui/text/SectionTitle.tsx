@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native'
 import { langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { textAt } from './textAt'
 
 /** The heading of some people in a list. */
@@ -14,12 +14,11 @@ export function SectionTitle({ text }: { text: string }) {
 
 const styles = StyleSheet.create({
   title: {
+    ...textStyles.note,
+    fontFamily: fonts.semibold,
     height: 36,
     paddingTop: 12,
     paddingHorizontal: 16,
     color: colors.textMuted,
-    fontFamily: fonts.semibold,
-    fontSize: 12.5,
-    lineHeight: 20,
   },
 })

@@ -8,7 +8,7 @@ import { detectDirection, dirStyle } from '@/i18n/direction'
 import { easing, spring, springTo } from '@/ui/motion/motion'
 import { rubberBand, toastShouldDismiss } from '@/ui/motion/motionRules'
 import { topCardRoom } from '@/ui/OnTop'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toastTimeLeft, useToast } from './toast'
 
 const FROM = { ty: -20, op: 0, sc: 0.92 }
@@ -162,11 +162,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgSecondary,
     boxShadow: `0 8px 24px ${colors.overlay}`,
   },
-  text: {
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 20,
-    textAlign: 'center',
-  },
+  text: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary, textAlign: 'center' },
 })
