@@ -4,7 +4,7 @@ import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { gradientFill } from '@/platform/views/gradient'
 import { Icon } from '@/ui/Icon'
-import { accentA, colors, fonts } from '@/ui/theme'
+import { accentA, colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { authColors, authGradients } from './authColors'
 import { formDir } from './authStyles'
 
@@ -109,16 +109,15 @@ const styles = StyleSheet.create({
     gap: 10,
   },
   label: {
+    fontFamily: fonts.extrabold,
+    ...ofSize(17),
     flexShrink: 1,
     color: authColors.onButton,
-    fontFamily: fonts.extrabold,
-    fontSize: 17,
-    lineHeight: 26,
     textAlign: 'center',
   },
   link: { paddingVertical: 8 },
   linkPressed: { opacity: 0.7 },
-  linkText: { fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 20, textAlign: 'center' },
+  linkText: { fontFamily: fonts.medium, ...ofSize(12.5), textAlign: 'center' },
   linkIcon: { transform: [{ translateY: 2 }] },
   signOut: {
     flexDirection: 'row',
@@ -131,5 +130,5 @@ const styles = StyleSheet.create({
     borderRadius: 12,
   },
   signOutPressed: { backgroundColor: colors.bgHover },
-  signOutText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13.5 },
+  signOutText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
 })

@@ -7,7 +7,7 @@ import { useLang } from '@/i18n/language'
 import { useLatest } from '@/ui/motion/usePresence'
 import { measureAnchor } from '@/ui/popover/anchor'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { authColors } from './authColors'
 import { formDir } from './authStyles'
 import { AuthFocusContext } from './useAuthKeyboard'
@@ -120,5 +120,5 @@ const styles = StyleSheet.create({
   topIcon: { paddingTop: 15 },
   label: { alignItems: 'center', gap: 6, marginBottom: 8 },
   apart: { marginTop: 16 },
-  labelText: { flexShrink: 1, color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 13 },
+  labelText: { ...textStyles.note, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textSecondary },
 })

@@ -3,7 +3,7 @@ import { dirStyle } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { noteColors, type Tone } from './authColors'
 import { authStyles, formDir, toneBox } from './authStyles'
 
@@ -39,5 +39,5 @@ export function AuthNote({ tone, icon, title, text, action, style }: AuthNotePro
 const styles = StyleSheet.create({
   box: { gap: 10, marginBottom: 18, padding: 14, borderRadius: 16, borderWidth: 1 },
   icon: { marginTop: 2 },
-  action: { marginTop: 6, color: colors.accent, fontFamily: fonts.semibold, fontSize: 13, lineHeight: 22 },
+  action: { ...textStyles.note, fontFamily: fonts.semibold, marginTop: 6, color: colors.accent },
 })

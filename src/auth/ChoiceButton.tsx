@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { authColors } from './authColors'
 import { authStyles, formDir } from './authStyles'
 
@@ -48,5 +48,5 @@ const styles = StyleSheet.create({
   },
   pressed: { backgroundColor: whiteA(0.09) },
   icon: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 13 },
-  title: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14, lineHeight: 23 },
+  title: { ...textStyles.body, fontFamily: fonts.semibold, color: colors.textPrimary },
 })

@@ -3,7 +3,7 @@ import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { noteColors } from './authColors'
 import { authStyles, toneBox } from './authStyles'
 
@@ -41,7 +41,7 @@ const styles = StyleSheet.create({
   },
   // On a narrow screen the word stands below the number.
   number: { flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
-  phone: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14 },
-  tag: { color: colors.accent, fontFamily: fonts.medium, fontSize: 12 },
-  edit: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
+  phone: { ...textStyles.body, fontFamily: fonts.semibold, color: colors.textPrimary },
+  tag: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.accent },
+  edit: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
 })

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { FIELD_ICON_W, FIELD_PAD } from '@/auth/mascot/mascotRules'
 import { type Direction, dirStyle, langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { authColors, noteColors, type Tone } from './authColors'
 
 /** The direction of notes and free texts in the forms. */
@@ -10,6 +10,7 @@ export const formDir = (): Direction => langDir()
 export const authStyles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
   input: {
+    ...textStyles.field,
     flex: 1,
     minWidth: 0,
     height: '100%',
@@ -17,33 +18,30 @@ export const authStyles = StyleSheet.create({
     paddingVertical: 0,
     paddingHorizontal: 0,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 15,
   },
   /** Goes over `input`. */
-  code: { fontFamily: fonts.semibold, fontSize: 19, letterSpacing: 6, textAlign: 'center' },
+  code: {
+    fontFamily: fonts.semibold,
+    fontSize: textStyles.title.fontSize,
+    letterSpacing: 6,
+    textAlign: 'center',
+  },
   /** Makes up for the icon, so that a code stands in the middle of its field. */
   iconLeft: { paddingRight: FIELD_ICON_W - FIELD_PAD },
   iconRight: { paddingLeft: FIELD_ICON_W - FIELD_PAD },
   /** Goes over `input` in a tall field. */
   lines: { height: 'auto', marginTop: 12, marginBottom: 10, lineHeight: 24, textAlignVertical: 'top' },
   error: {
+    ...textStyles.note,
+    fontFamily: fonts.medium,
     marginTop: 14,
     color: authColors.error,
-    fontFamily: fonts.medium,
-    fontSize: 13,
     textAlign: 'center',
   },
-  note: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 22 },
-  noteTitle: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13.5, lineHeight: 22 },
-  muted: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 19 },
-  footer: {
-    marginTop: 26,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    textAlign: 'center',
-  },
+  note: { ...textStyles.note, lineHeight: 22, color: colors.textSecondary },
+  noteTitle: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textPrimary },
+  muted: { fontFamily: fonts.regular, ...ofSize(11.5), color: colors.textMuted },
+  footer: { ...textStyles.body, marginTop: 26, color: colors.textSecondary, textAlign: 'center' },
   footerLink: { color: colors.accent, fontFamily: fonts.extrabold },
 })
 

@@ -17,7 +17,7 @@ import { GradientText } from '@/platform/views/GradientText'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { useHeightGlide } from '@/ui/motion/heightGlide'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize } from '@/ui/theme'
 import { AuthBackdrop } from './AuthBackdrop'
 import { AuthSpaceObjects } from './AuthSpaceObjects'
 import { KeyboardShrink } from './KeyboardShrink'
@@ -166,19 +166,18 @@ const styles = StyleSheet.create({
   column: { width: '100%', maxWidth: 440, alignSelf: 'center', paddingHorizontal: 16 },
   title: {
     fontFamily: fonts.extrabold,
-    fontSize: 30,
+    ...ofSize(30),
     lineHeight: 42,
     letterSpacing: -0.5,
     textAlign: 'center',
   },
   compact: { fontSize: 23, lineHeight: 36, letterSpacing: 0 },
   sub: {
+    fontFamily: fonts.regular,
+    ...ofSize(14.5),
     marginTop: 4,
     marginBottom: 26,
     color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-    lineHeight: 24,
     textAlign: 'center',
   },
   noSub: { height: 22 },

@@ -6,7 +6,7 @@ import { setLangPref, useLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { FadedView } from '@/ui/motion/FadedView'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 
 interface LangSwitchProps {
   keyboard: DerivedValue<number>
@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
     borderColor: whiteA(0.08),
   },
   content: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
+  name: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
 })

@@ -15,7 +15,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { readingRow } from '@/ui/text/readingRow'
-import { accentA, colors, fonts, whiteA } from '@/ui/theme'
+import { accentA, colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { useAbroadThread } from './useAbroadThread'
@@ -232,10 +232,10 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
   address: { alignItems: 'center', gap: 12 },
   addressLabel: { marginBottom: 8 },
-  email: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
+  email: { ...textStyles.body, fontFamily: fonts.medium, color: colors.textPrimary },
   emailRight: { textAlign: 'right' },
   change: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  changeText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
+  changeText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   editor: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   editorButton: {
     width: 40,
@@ -256,8 +256,8 @@ const styles = StyleSheet.create({
   bubble: { maxWidth: '88%', gap: 2, paddingHorizontal: 12, paddingVertical: 8, borderRadius: 14 },
   mine: { alignSelf: 'flex-end', backgroundColor: accentA(0.12) },
   theirs: { alignSelf: 'flex-start', backgroundColor: whiteA(0.07) },
-  from: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 11.5, lineHeight: 19 },
+  from: { ...textStyles.hint, fontFamily: fonts.semibold, color: colors.textMuted },
   fromMe: { color: colors.accent },
-  decision: { fontFamily: fonts.semibold, fontSize: 13, lineHeight: 22 },
-  body: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 23 },
+  decision: { ...textStyles.note, fontFamily: fonts.semibold },
+  body: { ...textStyles.note, color: colors.textPrimary },
 })

@@ -17,7 +17,7 @@ import { DialogFrame } from '@/ui/layers/DialogFrame'
 import { dialogStyles } from '@/ui/layers/dialogStyles'
 import { PressScale } from '@/ui/motion/PressScale'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { AbroadForm } from './AbroadForm'
 import { ContactForm } from './ContactForm'
 import { reminderDue, timeLeftText } from './reminderRules'
@@ -165,7 +165,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },
-  dateText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 20 },
+  dateText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   later: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -11,7 +11,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { useHeld } from '@/ui/motion/usePresence'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { useBusy } from '@/ui/useBusy'
 import { AbroadForm } from './AbroadForm'
 import { AbroadThread } from './AbroadThread'
@@ -127,5 +127,5 @@ const styles = StyleSheet.create({
     backgroundColor: whiteA(0.07),
   },
   checkPressed: { backgroundColor: whiteA(0.12) },
-  checkText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14 },
+  checkText: { ...textStyles.body, fontFamily: fonts.semibold, color: colors.textPrimary },
 })

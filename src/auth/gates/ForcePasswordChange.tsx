@@ -21,7 +21,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { Reveal } from '@/ui/motion/Reveal'
 import { useHeld } from '@/ui/motion/usePresence'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { passwordStrength } from './passwordStrength'
@@ -163,6 +163,6 @@ function Strength({ password }: { password: string }) {
 
 const styles = StyleSheet.create({
   strength: { alignItems: 'center', gap: 10, marginTop: 10 },
-  level: { minWidth: 40, fontFamily: fonts.medium, fontSize: 12 },
+  level: { ...textStyles.hint, fontFamily: fonts.medium, minWidth: 40 },
   bars: { flex: 1 },
 })

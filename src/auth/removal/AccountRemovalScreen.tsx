@@ -18,7 +18,7 @@ import { leaveScreen } from '@/ui/leaveScreen'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Page } from '@/ui/Page'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { RemovalFacts } from './RemovalFacts'
@@ -168,5 +168,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   danger: { backgroundColor: colors.danger },
-  buttonText: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14.5 },
+  buttonText: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textHeading },
 })

@@ -4,7 +4,7 @@ import type { RemovalMode } from '@/auth/removalRules'
 import { dirStyle } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface Section {
   heading: TextKey
@@ -60,7 +60,7 @@ export function RemovalFacts({ mode, graceDays }: { mode: RemovalMode; graceDays
 const styles = StyleSheet.create({
   card: { gap: 16, padding: 16, borderRadius: 16, backgroundColor: colors.bgTertiary },
   section: { gap: 6 },
-  heading: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 24 },
+  heading: { ...textStyles.body, fontFamily: fonts.bold, color: colors.textHeading },
   final: { color: colors.danger },
   point: { gap: 10 },
   dot: { width: 5, height: 5, marginTop: 9, borderRadius: 2.5, backgroundColor: colors.textMuted },

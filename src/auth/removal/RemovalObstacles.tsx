@@ -7,7 +7,7 @@ import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** What must be settled before the account can be deleted. */
 export function RemovalObstacles({ isAdmin, ownedServers }: RemovalState) {
@@ -43,5 +43,5 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: colors.bgTertiary,
   },
-  name: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
+  name: { ...textStyles.body, fontFamily: fonts.medium, flex: 1, color: colors.textPrimary },
 })

@@ -18,7 +18,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { ReportTargetCard } from './ReportTargetCard'
 
 interface ReportNoteProps {
@@ -97,7 +97,7 @@ export function ReportNote({ target, reason, note, onNote, busy, run, onSent }: 
 
 const styles = StyleSheet.create({
   head: { alignItems: 'center', gap: 8 },
-  reason: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 18, lineHeight: 30 },
+  reason: { ...textStyles.title, color: colors.textHeading },
   send: {
     alignItems: 'center',
     justifyContent: 'center',
@@ -106,5 +106,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.danger,
   },
   sending: { opacity: 0.6 },
-  sendText: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15.5 },
+  sendText: { ...textStyles.heading, color: colors.textHeading },
 })

@@ -8,7 +8,7 @@ import { Icon } from '@/ui/Icon'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) => void }) {
   const side = isFa() ? 'right' : 'left'
@@ -40,5 +40,5 @@ const styles = StyleSheet.create({
   card: { overflow: 'hidden', borderRadius: 16, backgroundColor: colors.bgTertiary },
   row: { alignItems: 'center', gap: 14, height: 56, paddingHorizontal: 16 },
   parted: { borderTopWidth: 1, borderTopColor: colors.borderSubtle },
-  text: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+  text: { ...textStyles.label, flex: 1, color: colors.textPrimary },
 })

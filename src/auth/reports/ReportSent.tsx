@@ -8,7 +8,7 @@ import { blockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
     borderRadius: 38,
     backgroundColor: colors.accentSoft,
   },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19, lineHeight: 32 },
+  title: { ...textStyles.title, color: colors.textHeading },
   body: { marginBottom: 14, textAlign: 'center' },
   button: {
     alignSelf: 'stretch',
@@ -89,6 +89,6 @@ const styles = StyleSheet.create({
   },
   block: { backgroundColor: colors.dangerSoft },
   close: { backgroundColor: colors.bgTertiary },
-  buttonText: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
+  buttonText: { ...textStyles.label, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
   blockText: { color: colors.danger },
 })

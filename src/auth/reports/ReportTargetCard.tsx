@@ -4,7 +4,7 @@ import { isolate, langDir, withNumbersInOrder, writtenDir } from '@/i18n/directi
 import { t } from '@/i18n/text'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** Shows what is reported. */
 export function ReportTargetCard({ kind, preview, name, username, text }: ReportTarget) {
@@ -28,7 +28,7 @@ export function ReportTargetCard({ kind, preview, name, username, text }: Report
 
 const styles = StyleSheet.create({
   card: { gap: 3, padding: 16, borderRadius: 16, backgroundColor: colors.bgTertiary },
-  kind: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12, lineHeight: 20 },
-  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15, lineHeight: 25 },
-  text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 23 },
+  kind: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.textMuted },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textHeading },
+  text: { ...textStyles.note, color: colors.textSecondary },
 })

@@ -11,7 +11,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { useHeld } from '@/ui/motion/usePresence'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 
 /** A question and the way that answers it. */
 export interface FooterQuestion {
@@ -82,5 +82,5 @@ const styles = StyleSheet.create({
   },
   backPressed: { backgroundColor: whiteA(0.12) },
   policy: { marginTop: 14 },
-  backText: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13 },
+  backText: { ...textStyles.note, fontFamily: fonts.medium, flexShrink: 1, color: colors.textPrimary },
 })

@@ -9,7 +9,7 @@ import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { measureAnchor } from '@/ui/popover/anchor'
 import { openPopover } from '@/ui/popover/Popover'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { type BirthPick, GREGORIAN_MONTHS, JALALI_MONTHS, monthLength, yearsFor } from './birthDateRules'
 import type { BirthDate } from './useBirthDate'
 
@@ -114,7 +114,7 @@ const styles = StyleSheet.create({
     borderColor: authColors.fieldEdge,
     backgroundColor: authColors.field,
   },
-  text: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13.5 },
+  text: { ...textStyles.note, fontFamily: fonts.medium, flexShrink: 1, color: colors.textPrimary },
   empty: { color: colors.textMuted, fontFamily: fonts.regular },
   note: { marginTop: 8 },
   wrong: { color: authColors.broken },
