@@ -11,7 +11,7 @@ import { shopIsNew } from '@/messaging/people/shopItemRules'
 import { useShop } from '@/messaging/people/shopItems'
 import { IconButton } from '@/ui/IconButton'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { WARDROBE_PATH } from '@/web-pages/shopRules'
 import { SettingsGroup } from './kit/SettingsGroup'
 import { SettingsPage } from './kit/SettingsPage'
@@ -95,7 +95,12 @@ export function MeScreen() {
 const styles = StyleSheet.create({
   gear: { width: 40, height: 40 },
   preview: { gap: 8 },
-  caption: { paddingHorizontal: 4, color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 13 },
+  caption: {
+    ...textStyles.note,
+    fontFamily: fonts.semibold,
+    paddingHorizontal: 4,
+    color: colors.textSecondary,
+  },
   plate: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -105,7 +110,7 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     overflow: 'hidden',
   },
-  plateName: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
+  plateName: { ...textStyles.label, flex: 1, color: colors.textPrimary },
   newTag: {
     paddingHorizontal: 7,
     paddingVertical: 2,
@@ -113,5 +118,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.unread,
     transform: [{ rotate: '-6deg' }],
   },
-  newText: { color: colors.unreadText, fontFamily: fonts.extrabold, fontSize: 10 },
+  newText: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.unreadText },
 })

@@ -4,7 +4,7 @@ import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { Card } from '../kit/Card'
 import { copySecret, Hero, Stack, type StepProps, WordsText } from './TwoFactorParts'
@@ -47,10 +47,10 @@ export function CodesStep({ flow, step }: StepProps & { step: TwoFactorStep & { 
 const styles = StyleSheet.create({
   codes: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 10 },
   code: {
+    ...textStyles.heading,
+    fontFamily: fonts.medium,
     width: '50%',
     color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 16,
     textAlign: 'center',
   },
 })

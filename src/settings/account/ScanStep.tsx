@@ -6,7 +6,7 @@ import { links } from '@/platform/otherApps/links'
 import { BusyButton } from '@/ui/BusyButton'
 import { IconButton } from '@/ui/IconButton'
 import { ErrorLine } from '@/ui/text/ErrorLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { Card } from '../kit/Card'
 import { Label } from '../kit/Label'
@@ -71,11 +71,9 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgPrimary,
   },
   keyText: {
+    ...textStyles.label,
     flex: 1,
     color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 15,
-    lineHeight: 24,
     letterSpacing: 1,
   },
 })

@@ -5,7 +5,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { clipboard } from '@/platform/otherApps/clipboard'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { FormInput } from '../kit/FormInput'
 import type { TwoFactorFlow } from './useTwoFactor'
@@ -82,9 +82,9 @@ export const Stack = ({ children }: { children: ReactNode }) => <View style={sty
 
 const styles = StyleSheet.create({
   hero: { alignItems: 'center', gap: 8, paddingVertical: 8 },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 19 },
+  title: { ...textStyles.title, color: colors.textHeading },
   stack: { gap: 12 },
-  words: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
+  words: { ...textStyles.note, color: colors.textSecondary },
   warns: { color: colors.busy },
   step: { gap: 10 },
   number: {
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.accentSoft,
   },
-  numberText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 12.5 },
+  numberText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
   fill: { flex: 1 },
   code: { fontSize: 22, letterSpacing: 8, textAlign: 'center' },
 })

@@ -16,7 +16,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { ErrorLine } from '@/ui/text/ErrorLine'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { useInFront } from '@/ui/useInFront'
@@ -155,5 +155,5 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
 const styles = StyleSheet.create({
   form: { gap: 8 },
   hint: { alignItems: 'center', gap: 6, minHeight: 22 },
-  text: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  text: { ...textStyles.note, flexShrink: 1, color: colors.textMuted },
 })

@@ -8,7 +8,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { useNewest } from '@/ui/useNewest'
 import { Card } from '../kit/Card'
 import { SettingsPage } from '../kit/SettingsPage'
@@ -103,16 +103,10 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.accentSoft,
   },
-  handle: { maxWidth: '100%', color: colors.textHeading, fontFamily: fonts.bold, fontSize: 18 },
+  handle: { ...textStyles.title, maxWidth: '100%', color: colors.textHeading },
   soon: { alignItems: 'center', gap: 10 },
-  warning: {
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 15,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
-  text: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  warning: { ...textStyles.label, color: colors.textPrimary, textAlign: 'center' },
+  text: { ...textStyles.note, color: colors.textMuted },
   points: { gap: 8 },
   point: { gap: 8 },
   dot: { width: 5, height: 5, marginTop: 8, borderRadius: 3, backgroundColor: colors.accent },

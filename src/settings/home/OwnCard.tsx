@@ -6,7 +6,7 @@ import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** The user as others see them; a press leads to editing it. */
 export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) {
@@ -64,10 +64,10 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   texts: { flex: 1, minWidth: 0, gap: 3 },
-  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
+  name: { ...textStyles.title, color: colors.textHeading },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  handle: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
-  bio: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 20 },
+  handle: { ...textStyles.note, flexShrink: 1, color: colors.textMuted },
+  bio: { ...textStyles.note, color: colors.textSecondary },
   chip: {
     alignSelf: 'flex-start',
     marginTop: 6,
@@ -76,5 +76,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.accentSoft,
   },
-  chipText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 12.5 },
+  chipText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
 })

@@ -5,7 +5,7 @@ import { dirStyle, isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
 async function update(): Promise<void> {
@@ -33,6 +33,12 @@ export function VersionFooter() {
 
 const styles = StyleSheet.create({
   footer: { alignItems: 'center', gap: 4, paddingTop: 4 },
-  text: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, textAlign: 'center' },
-  link: { marginTop: 4, color: colors.accent, fontFamily: fonts.medium, fontSize: 13, textAlign: 'center' },
+  text: { ...textStyles.note, color: colors.textMuted, textAlign: 'center' },
+  link: {
+    ...textStyles.note,
+    fontFamily: fonts.medium,
+    marginTop: 4,
+    color: colors.accent,
+    textAlign: 'center',
+  },
 })

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface CardProps {
   title?: string
@@ -33,10 +33,10 @@ const styles = StyleSheet.create({
   card: { gap: 8 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 4 },
   title: {
+    ...textStyles.note,
+    fontFamily: fonts.semibold,
     flex: 1,
     color: colors.textSecondary,
-    fontFamily: fonts.semibold,
-    fontSize: 13,
     textAlign: 'left',
   },
   box: {

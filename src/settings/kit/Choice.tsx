@@ -4,7 +4,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { haptic } from '@/ui/haptics'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Highlight } from '@/ui/text/Highlight'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 export interface ChoiceOption<Value extends string | number> {
   value: Value
@@ -77,19 +77,7 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: colors.bgHover },
   outline: { borderWidth: 1, borderColor: colors.accent },
   icon: { height: 18, justifyContent: 'center' },
-  label: {
-    color: colors.textSecondary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 20,
-    textAlign: 'center',
-  },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary, textAlign: 'center' },
   set: { color: colors.textHeading },
-  desc: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 11.5,
-    lineHeight: 17,
-    textAlign: 'center',
-  },
+  desc: { ...textStyles.hint, color: colors.textMuted, textAlign: 'center' },
 })

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { Choice } from './Choice'
 
 interface ChoiceBlockProps<Value extends string> {
@@ -34,12 +34,6 @@ export function ChoiceBlock<Value extends string>(props: ChoiceBlockProps<Value>
 const styles = StyleSheet.create({
   block: { gap: 6, padding: 14 },
   line: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: colors.border },
-  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
-  desc: {
-    marginBottom: 4,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 20,
-  },
+  title: { ...textStyles.label, color: colors.textPrimary },
+  desc: { ...textStyles.note, marginBottom: 4, color: colors.textMuted },
 })

@@ -6,7 +6,7 @@ import { PopBadge } from '@/ui/motion/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { Dot } from './Dot'
 
 export interface SheetChoice<Value> {
@@ -70,15 +70,13 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
 }
 
 const styles = StyleSheet.create({
-  title: { paddingHorizontal: 12, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
+  title: { ...textStyles.title, paddingHorizontal: 12, color: colors.textHeading },
   description: {
+    ...textStyles.note,
     paddingHorizontal: 12,
     paddingTop: 4,
     paddingBottom: 10,
     color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 21,
   },
   choice: {
     alignItems: 'center',
@@ -90,11 +88,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
-  hint: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 20,
-  },
+  label: { ...textStyles.label, color: colors.textPrimary },
+  hint: { ...textStyles.note, color: colors.textMuted },
 })

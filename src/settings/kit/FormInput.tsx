@@ -1,7 +1,7 @@
 import type { Ref } from 'react'
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native'
 import { type Direction, dirStyle } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 interface FormInputProps extends TextInputProps {
   direction: Direction
@@ -22,6 +22,7 @@ export function FormInput({ direction, style, multiline, ...input }: FormInputPr
 
 const styles = StyleSheet.create({
   input: {
+    ...textStyles.field,
     minHeight: 46,
     paddingHorizontal: 14,
     paddingVertical: 10,
@@ -30,8 +31,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgPrimary,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 15,
   },
   tall: { minHeight: 92, lineHeight: 23, textAlignVertical: 'top' },
 })

@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** Over a field in the cards of settings. */
 export const Label = ({ children }: { children: string }) => (
@@ -9,5 +9,5 @@ export const Label = ({ children }: { children: string }) => (
 )
 
 const styles = StyleSheet.create({
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
 })

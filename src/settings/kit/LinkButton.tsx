@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 export function LinkButton({
   label,
@@ -30,5 +30,5 @@ export function LinkButton({
 
 const styles = StyleSheet.create({
   button: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  label: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
 })

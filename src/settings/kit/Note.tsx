@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 /** Explains something between two cards. */
 export function Note({ children, tone = 'muted' }: { children: string; tone?: 'muted' | 'info' }) {
@@ -13,13 +13,7 @@ export function Note({ children, tone = 'muted' }: { children: string; tone?: 'm
 }
 
 const styles = StyleSheet.create({
-  text: {
-    paddingHorizontal: 4,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 20,
-  },
+  text: { ...textStyles.note, paddingHorizontal: 4, color: colors.textMuted },
   box: {
     padding: 12,
     borderWidth: 1,

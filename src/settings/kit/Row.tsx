@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 export interface RowProps {
   title: string
@@ -61,6 +61,6 @@ const styles = StyleSheet.create({
   line: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: colors.border },
   disabled: { opacity: 0.5 },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
-  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  title: { ...textStyles.label, color: colors.textPrimary },
+  desc: { ...textStyles.note, color: colors.textMuted },
 })

@@ -6,7 +6,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 interface SettingsItemProps {
   icon: IconName
@@ -81,7 +81,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
   },
   tile: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
-  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, lineHeight: 23 },
-  value: { maxWidth: '45%', color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+  label: { ...textStyles.label, flex: 1, color: colors.textPrimary },
+  value: { ...textStyles.note, maxWidth: '45%', color: colors.textMuted },
   line: { height: StyleSheet.hairlineWidth, marginLeft: 56, backgroundColor: colors.border },
 })

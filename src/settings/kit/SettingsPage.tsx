@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { Page } from '@/ui/Page'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 export function SettingsPage({ desc, children, ...page }: ComponentProps<typeof Page> & { desc?: string }) {
   return (
@@ -14,11 +14,5 @@ export function SettingsPage({ desc, children, ...page }: ComponentProps<typeof 
 }
 
 const styles = StyleSheet.create({
-  desc: {
-    paddingHorizontal: 4,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 13.5,
-    lineHeight: 22,
-  },
+  desc: { ...textStyles.note, paddingHorizontal: 4, color: colors.textMuted },
 })

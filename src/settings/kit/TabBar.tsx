@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { PressScale } from '@/ui/motion/PressScale'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface TabBarProps<Value extends string> {
   value: Value
@@ -37,6 +37,6 @@ const styles = StyleSheet.create({
   tabs: { gap: 6, padding: 4, borderRadius: 14, backgroundColor: colors.bgSecondary },
   tab: { flex: 1, height: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 11 },
   open: { backgroundColor: colors.bgTertiary },
-  label: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textMuted },
   openLabel: { color: colors.textHeading },
 })

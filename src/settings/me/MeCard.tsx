@@ -9,7 +9,7 @@ import { gradientFill } from '@/platform/views/gradient'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import { statusLook } from '../home/statusChoices'
@@ -75,8 +75,8 @@ const styles = StyleSheet.create({
   face: { alignItems: 'center', gap: 6, marginTop: -50, paddingHorizontal: 16, paddingBottom: 18 },
   ring: { padding: 5, borderRadius: 56, backgroundColor: colors.bgTertiary },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
-  name: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 21 },
-  handle: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 14 },
+  name: { ...textStyles.display, flexShrink: 1, color: colors.textHeading },
+  handle: { ...textStyles.body, color: colors.textMuted },
   status: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -86,14 +86,12 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgSecondary,
   },
-  statusText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
+  statusText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   bio: {
+    ...textStyles.body,
     // Else an address without an end would be wider than the card.
     alignSelf: 'stretch',
     color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 22,
     textAlign: 'center',
   },
   edit: {
@@ -106,5 +104,5 @@ const styles = StyleSheet.create({
     borderRadius: 13,
     backgroundColor: colors.accentSoft,
   },
-  editText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 14 },
+  editText: { ...textStyles.body, fontFamily: fonts.semibold, color: colors.accent },
 })

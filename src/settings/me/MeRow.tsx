@@ -6,7 +6,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 interface MeRowProps {
   icon: IconName
@@ -55,6 +55,6 @@ const styles = StyleSheet.create({
   },
   tile: { width: 38, height: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15 },
-  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 19 },
+  title: { ...textStyles.label, color: colors.textPrimary },
+  desc: { ...textStyles.note, color: colors.textMuted },
 })

@@ -6,7 +6,7 @@ import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { Choice } from '../kit/Choice'
 import { LinkButton } from '../kit/LinkButton'
@@ -97,7 +97,7 @@ export function AppearanceSettings() {
 
 const styles = StyleSheet.create({
   scale: { gap: 12 },
-  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  desc: { ...textStyles.note, color: colors.textMuted },
   preview: { padding: 12, borderRadius: 14, backgroundColor: colors.bgPrimary },
   bubble: { maxWidth: '85%', paddingHorizontal: 12, paddingVertical: 7, borderRadius: 16 },
   from: { alignSelf: 'flex-start', borderBottomLeftRadius: 5, backgroundColor: colors.bubbleOther },

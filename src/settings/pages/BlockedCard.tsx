@@ -7,7 +7,7 @@ import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messag
 import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { Card } from '../kit/Card'
 
@@ -78,8 +78,8 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   texts: { flex: 1, minWidth: 0 },
-  name: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
-  handle: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  name: { ...textStyles.label, color: colors.textPrimary },
+  handle: { ...textStyles.note, color: colors.textMuted },
   button: {
     height: 34,
     justifyContent: 'center',
@@ -87,6 +87,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.bgTertiary,
   },
-  buttonText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13 },
-  empty: { padding: 16, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+  buttonText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
+  empty: { ...textStyles.note, padding: 16, color: colors.textMuted },
 })

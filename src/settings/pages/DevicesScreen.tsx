@@ -12,7 +12,7 @@ import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 import { Card } from '../kit/Card'
 import { SettingsPage } from '../kit/SettingsPage'
@@ -149,8 +149,8 @@ const styles = StyleSheet.create({
   },
   active: { backgroundColor: colors.accentSoft },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  name: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
-  state: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 19 },
+  name: { ...textStyles.label, color: colors.textPrimary },
+  state: { ...textStyles.note, color: colors.textMuted },
   end: {
     minHeight: 34,
     justifyContent: 'center',
@@ -158,7 +158,7 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.dangerSoft,
   },
-  endText: { color: colors.danger, fontFamily: fonts.medium, fontSize: 13 },
-  empty: { padding: 16, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 21 },
+  endText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.danger },
+  empty: { ...textStyles.note, padding: 16, color: colors.textMuted },
   wait: { padding: 20 },
 })

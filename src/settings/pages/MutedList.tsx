@@ -20,7 +20,7 @@ import { rowLayout } from '@/ui/motion/layoutMotion'
 import { Moving, MotionScope } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 
 const KINDS: Record<MuteEntry['kind'], { label: TextKey; done: TextKey }> = {
@@ -169,10 +169,10 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.bgTertiary,
   },
-  hash: { color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 17 },
+  hash: { ...textStyles.title, color: colors.textSecondary },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 19 },
+  title: { ...textStyles.label, color: colors.textPrimary },
+  hint: { ...textStyles.note, color: colors.textMuted },
   button: {
     minWidth: 76,
     height: 34,
@@ -183,6 +183,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accentSoft,
   },
   waiting: { opacity: 0.5 },
-  buttonText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
+  buttonText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
   empty: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 16 },
 })

@@ -4,7 +4,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { foreground } from '@/platform/device/foreground'
 import { ForwardMark } from '@/ui/ForwardMark'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { Row } from '../kit/Row'
 import { PHONE_ROWS, type PhoneRow, readPhoneRows } from './phoneRows'
@@ -52,5 +52,5 @@ export function PhoneCard() {
 
 const styles = StyleSheet.create({
   open: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  label: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13.5 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
 })

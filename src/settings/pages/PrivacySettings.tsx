@@ -9,7 +9,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { ForwardMark } from '@/ui/ForwardMark'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { ChoiceBlock } from '../kit/ChoiceBlock'
 import { Note } from '../kit/Note'
@@ -157,6 +157,6 @@ export function PrivacySettings() {
 
 const styles = StyleSheet.create({
   state: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  stateText: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5 },
+  stateText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textMuted },
   on: { color: colors.accent },
 })

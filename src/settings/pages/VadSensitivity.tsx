@@ -11,7 +11,7 @@ import { rmsToDb } from '@/platform/voice/loudness'
 import { Slider } from '@/ui/fields/Slider'
 import { sliderRatio } from '@/ui/fields/sliderRules'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { LinkButton } from '../kit/LinkButton'
 
 const FOLLOW = { duration: 80, easing: Easing.linear }
@@ -96,11 +96,11 @@ export function VadSensitivity() {
 const styles = StyleSheet.create({
   all: { gap: 8 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  label: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
+  label: { ...textStyles.label, flex: 1, color: colors.textPrimary, textAlign: 'left' },
   value: {
-    color: colors.textSecondary,
+    ...textStyles.note,
     fontFamily: fonts.medium,
-    fontSize: 13,
+    color: colors.textSecondary,
     fontVariant: ['tabular-nums'],
   },
   meter: {
@@ -121,5 +121,5 @@ const styles = StyleSheet.create({
     marginLeft: -1,
     backgroundColor: colors.textHeading,
   },
-  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  desc: { ...textStyles.note, color: colors.textMuted },
 })

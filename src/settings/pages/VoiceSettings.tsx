@@ -4,7 +4,7 @@ import { setPrefs, usePrefs } from '@/core/prefs'
 import type { Prefs } from '@/core/prefsRules'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { Choice } from '../kit/Choice'
 import { Note } from '../kit/Note'
@@ -52,5 +52,5 @@ export function VoiceSettings() {
 
 const styles = StyleSheet.create({
   camera: { gap: 10 },
-  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  desc: { ...textStyles.note, color: colors.textMuted },
 })

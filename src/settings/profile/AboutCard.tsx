@@ -3,7 +3,7 @@ import type { User } from '@/core/protocol'
 import { fieldDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { FormInput } from '../kit/FormInput'
 import { Label } from '../kit/Label'
@@ -56,10 +56,5 @@ export function AboutCard({ user, edits, onEdit, canSave, saving, onSave }: Abou
 const styles = StyleSheet.create({
   form: { gap: 8 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 6 },
-  count: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    fontVariant: ['tabular-nums'],
-  },
+  count: { ...textStyles.note, color: colors.textMuted, fontVariant: ['tabular-nums'] },
 })

@@ -12,7 +12,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { Card } from '../kit/Card'
 import { SettingsPage } from '../kit/SettingsPage'
@@ -153,9 +153,9 @@ const styles = StyleSheet.create({
   card: { borderRadius: 18, backgroundColor: colors.bgTertiary },
   face: { alignItems: 'center', gap: 10, marginTop: -46, paddingBottom: 16, paddingHorizontal: 14 },
   handleRow: { flexDirection: 'row', alignItems: 'center', gap: 10, maxWidth: '100%' },
-  handle: { flexShrink: 1, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 15 },
+  handle: { ...textStyles.label, flexShrink: 1, color: colors.textSecondary },
   change: { paddingHorizontal: 10, paddingVertical: 4, borderRadius: 9, backgroundColor: colors.accentSoft },
-  changeText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 12.5 },
+  changeText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
   removal: { gap: 10 },
-  desc: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  desc: { ...textStyles.note, color: colors.textMuted },
 })

@@ -10,7 +10,7 @@ import { Icon } from '@/ui/Icon'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import {
   type FeedbackTone,
   feedbackStatus,
@@ -134,12 +134,10 @@ export function MyReports({ onNew }: { onNew: () => void }) {
 const styles = StyleSheet.create({
   wait: { padding: 32 },
   empty: { alignItems: 'center', gap: 12, paddingVertical: 32 },
-  title: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 16, textAlign: 'center' },
+  title: { ...textStyles.heading, color: colors.textHeading, textAlign: 'center' },
   body: {
+    ...textStyles.note,
     color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 13.5,
-    lineHeight: 22,
     textAlign: 'center',
   },
   list: { gap: 12 },
@@ -152,12 +150,12 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgSecondary,
   },
   head: { alignItems: 'center', gap: 7 },
-  kind: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
-  date: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  kind: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
+  date: { ...textStyles.note, color: colors.textMuted },
   fill: { flex: 1 },
   chip: { paddingHorizontal: 9, paddingVertical: 3, borderRadius: 9 },
-  chipText: { fontFamily: fonts.medium, fontSize: 12 },
-  text: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14, lineHeight: 23 },
+  chipText: { ...textStyles.hint, fontFamily: fonts.medium },
+  text: { ...textStyles.body, color: colors.textPrimary },
   reply: { gap: 4, padding: 10, borderRadius: 6, backgroundColor: colors.bgTertiary },
-  team: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12 },
+  team: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.textMuted },
 })

@@ -4,7 +4,7 @@ import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { ErrorLine } from '@/ui/text/ErrorLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { Card } from '../kit/Card'
 import { Choice } from '../kit/Choice'
@@ -82,11 +82,11 @@ const styles = StyleSheet.create({
   form: { gap: 10 },
   field: { minHeight: 150 },
   foot: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
-  note: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  note: { ...textStyles.note, flex: 1, color: colors.textMuted },
   count: {
-    color: colors.textMuted,
+    ...textStyles.note,
     fontFamily: fonts.medium,
-    fontSize: 12.5,
+    color: colors.textMuted,
     fontVariant: ['tabular-nums'],
   },
   over: { color: colors.danger },

@@ -7,7 +7,7 @@ import { t, tRaw } from '@/i18n/text'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { useBusy } from '@/ui/useBusy'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { SettingsPage } from '../kit/SettingsPage'
@@ -113,14 +113,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.accentSoft,
   },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 20 },
-  body: {
-    marginBottom: 12,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 23,
-    textAlign: 'center',
-  },
+  title: { ...textStyles.display, color: colors.textHeading },
+  body: { ...textStyles.body, marginBottom: 12, color: colors.textMuted, textAlign: 'center' },
   wide: { alignSelf: 'stretch' },
 })
