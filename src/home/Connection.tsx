@@ -11,7 +11,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets'
 import { t } from '@/i18n/text'
 import { useReduceMotion } from '@/ui/motion/motion'
-import { fonts } from '@/ui/theme'
+import { fonts, textStyles } from '@/ui/theme'
 import { home } from './homeColors'
 import { panelRow } from './panelSides'
 
@@ -60,5 +60,5 @@ const styles = StyleSheet.create({
   row: { alignItems: 'center', gap: 7 },
   dot: { width: 7, height: 7, borderRadius: 3.5 },
   ring: { ...StyleSheet.absoluteFill, borderRadius: 3.5, borderWidth: 1 },
-  text: { fontFamily: fonts.semibold, fontSize: 12, lineHeight: 20 },
+  text: { ...textStyles.hint, fontFamily: fonts.semibold },
 })

@@ -6,7 +6,7 @@ import { clamp } from '@/ui/motion/motionRules'
 import { Moving } from '@/ui/motion/Moving'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { badgeNum, TAB_SLOT_ACTIVE, TAB_SLOT_IDLE, tabLabel } from './navRules'
 
 export const TAB_HEIGHT = 40
@@ -100,7 +100,7 @@ const styles = StyleSheet.create({
     borderColor: colors.bgSecondary,
     backgroundColor: colors.unread,
   },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 9, lineHeight: 14, marginTop: 2 },
+  count: { fontFamily: fonts.bold, ...ofSize(9), lineHeight: 14, marginTop: 2, color: colors.unreadText },
   labelArea: { flexShrink: 1, minWidth: 0 },
-  label: { color: colors.accent, fontFamily: fonts.bold, fontSize: 12 },
+  label: { ...textStyles.hint, fontFamily: fonts.bold, color: colors.accent },
 })

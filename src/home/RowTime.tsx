@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { formatRelative } from '@/i18n/format'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 const TICK_MS = 15_000
 
@@ -28,5 +28,5 @@ export function RowTime({ time }: { time: string }) {
 }
 
 const styles = StyleSheet.create({
-  time: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 22 },
+  time: { ...textStyles.hint, color: colors.textMuted },
 })

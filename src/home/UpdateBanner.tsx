@@ -8,7 +8,7 @@ import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
 const TEXTS = {
@@ -80,8 +80,8 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accentSoft,
   },
   words: { flex: 1, minWidth: 0 },
-  title: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 13, lineHeight: 22 },
-  details: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  title: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textHeading },
+  details: { ...textStyles.hint, color: colors.textSecondary },
   button: {
     justifyContent: 'center',
     height: 32,
@@ -89,5 +89,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.accent,
   },
-  buttonText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13 },
+  buttonText: { ...textStyles.note, fontFamily: fonts.bold, color: colors.bgPrimary },
 })

@@ -6,7 +6,7 @@ import { useContacts } from '@/messaging/people/contactsStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface ChatShortcutsProps {
   onOpen: (route: '/friends' | '/contacts') => void
@@ -56,5 +56,5 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   divider: { width: 1, height: 20, marginHorizontal: 6, backgroundColor: colors.border },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14 },
+  label: { ...textStyles.body, fontFamily: fonts.medium, color: colors.textPrimary },
 })

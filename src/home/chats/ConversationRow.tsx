@@ -19,7 +19,7 @@ import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { Highlight } from '@/ui/text/Highlight'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import { preview, previewDirection } from './previewRules'
 
@@ -154,21 +154,9 @@ const styles = StyleSheet.create({
   words: { flex: 1, minWidth: 0, gap: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   nameArea: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
-  name: {
-    flexShrink: 1,
-    color: colors.textHeading,
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 22,
-  },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
   pin: { transform: [{ rotate: '45deg' }] },
   preview: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
-  text: {
-    flexShrink: 1,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 13.5,
-    lineHeight: 21,
-  },
+  text: { ...textStyles.note, flexShrink: 1, color: colors.textSecondary },
   typing: { flexGrow: 1, color: colors.accent },
 })

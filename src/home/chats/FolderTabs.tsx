@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated'
 import { type ChatFolder, FOLDER_KEYS } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
 import { useSelector } from '@/ui/motion/useSelector'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 const FOLDERS = Object.keys(FOLDER_KEYS) as ChatFolder[]
 
@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
     marginBottom: 4,
   },
   tab: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13.5 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   chosen: { color: colors.accent, fontFamily: fonts.bold },
   bar: {
     position: 'absolute',

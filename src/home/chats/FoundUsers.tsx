@@ -11,7 +11,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface FoundUsersProps {
   users: readonly Person[]
@@ -61,20 +61,10 @@ function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) =>
 const styles = StyleSheet.create({
   section: { paddingBottom: 6 },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 32, paddingHorizontal: 16 },
-  label: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12.5 },
+  label: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textMuted },
   // The smaller pictures stand in the column of the chats' own.
   row: { flexDirection: 'row', alignItems: 'center', gap: 16, height: 56, paddingLeft: 20, paddingRight: 16 },
   words: { flex: 1, minWidth: 0 },
-  name: {
-    color: colors.textHeading,
-    fontFamily: fonts.semibold,
-    fontSize: 14.5,
-    lineHeight: 21,
-  },
-  username: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 18,
-  },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textHeading },
+  username: { ...textStyles.note, color: colors.textMuted },
 })

@@ -14,7 +14,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
 import { home } from '../homeColors'
 
@@ -120,10 +120,10 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   body: { paddingTop: 24, paddingHorizontal: 14, paddingBottom: 12 },
-  name: { color: colors.textHeading, fontFamily: fonts.extrabold, fontSize: 16, lineHeight: 26 },
-  description: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  name: { ...textStyles.heading, color: colors.textHeading },
+  description: { ...textStyles.note, color: colors.textSecondary },
   foot: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 10 },
-  members: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  members: { ...textStyles.note, flex: 1, color: colors.textMuted },
   button: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
   },
   plain: { backgroundColor: colors.bgHover, borderWidth: 1, borderColor: colors.border },
   faded: { opacity: 0.5 },
-  buttonText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13, lineHeight: 22 },
+  buttonText: { ...textStyles.note, fontFamily: fonts.bold, color: colors.bgPrimary },
   plainText: { color: colors.textPrimary },
   error: { marginTop: 10 },
 })

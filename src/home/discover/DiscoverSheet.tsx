@@ -15,7 +15,7 @@ import { entering } from '@/ui/motion/layoutMotion'
 import { duration, useReduceMotion } from '@/ui/motion/motion'
 import { staggerDelay } from '@/ui/motion/motionRules'
 import { Moving } from '@/ui/motion/Moving'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { panelRow, panelText } from '../panelSides'
 import { DiscoverCard } from './DiscoverCard'
 import { useFoundServers, useJoining } from './useDiscovery'
@@ -160,8 +160,8 @@ function Results({ results, onRetry, children }: ResultsProps) {
 const styles = StyleSheet.create({
   header: { alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingTop: 4 },
   titles: { flex: 1, minWidth: 0 },
-  title: { color: colors.textHeading, fontFamily: fonts.extrabold, fontSize: 19, lineHeight: 30 },
-  subtitle: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  title: { ...textStyles.title, color: colors.textHeading },
+  subtitle: { ...textStyles.note, color: colors.textMuted },
   close: {
     width: 36,
     height: 36,
@@ -172,12 +172,6 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   cards: { gap: 12, paddingHorizontal: 16 },
   message: { flex: 1, alignItems: 'center', gap: 14, paddingTop: 64, paddingHorizontal: 32 },
-  messageText: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
+  messageText: { ...textStyles.body, color: colors.textMuted, textAlign: 'center' },
   failed: { paddingTop: 64 },
 })

@@ -11,7 +11,7 @@ import { useChannels } from '@/messaging/channels/channelsStore'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { type HomeVoiceChannel, type HomeVoicePerson, voiceChannelsFor, voiceRows } from './homeServerRules'
 import { refreshOverview, useServersHome } from './serversHomeStore'
 import { useOverviewFailed } from './useServerOverview'
@@ -178,7 +178,7 @@ const styles = StyleSheet.create({
   channels: { maxHeight: 320 },
   lines: { gap: 6 },
   grow: { flex: 1 },
-  note: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 22 },
+  note: { ...textStyles.note, color: colors.textSecondary },
   waiting: { alignItems: 'center', gap: 10, minHeight: 34 },
   retry: {
     height: 30,
@@ -187,15 +187,9 @@ const styles = StyleSheet.create({
     borderRadius: 15,
     backgroundColor: home.accentA(0.12),
   },
-  retryText: { color: home.ink, fontFamily: fonts.semibold, fontSize: 12.5 },
+  retryText: { ...textStyles.note, fontFamily: fonts.semibold, color: home.ink },
   channel: { alignItems: 'center', gap: 8, minHeight: 36 },
-  channelName: {
-    flexShrink: 1,
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 23,
-  },
+  channelName: { ...textStyles.body, fontFamily: fonts.medium, flexShrink: 1, color: colors.textPrimary },
   headcount: {
     minWidth: 20,
     height: 18,
@@ -205,13 +199,7 @@ const styles = StyleSheet.create({
     borderRadius: 9,
     backgroundColor: whiteA(0.08),
   },
-  headcountText: {
-    color: colors.textSecondary,
-    fontFamily: fonts.bold,
-    fontSize: 10.5,
-    lineHeight: 18,
-    marginTop: 2,
-  },
+  headcountText: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.textSecondary, marginTop: 2 },
   join: {
     flexShrink: 0,
     alignItems: 'center',
@@ -223,17 +211,11 @@ const styles = StyleSheet.create({
   },
   joinHere: { backgroundColor: home.ink },
   faded: { opacity: 0.55 },
-  joinText: { color: home.ink, fontFamily: fonts.bold, fontSize: 12.5, lineHeight: 20 },
+  joinText: { ...textStyles.note, fontFamily: fonts.bold, color: home.ink },
   person: { alignItems: 'center', gap: 8, height: 30 },
   inRight: { paddingRight: 25 },
   inLeft: { paddingLeft: 25 },
-  personName: {
-    flexShrink: 1,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 13.5,
-    lineHeight: 22,
-  },
+  personName: { ...textStyles.note, flexShrink: 1, color: colors.textSecondary },
   enter: {
     alignItems: 'center',
     justifyContent: 'center',
@@ -243,6 +225,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: whiteA(0.08),
   },
-  enterText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14, lineHeight: 24 },
+  enterText: { ...textStyles.body, fontFamily: fonts.semibold, color: colors.textPrimary },
   mirrored: { transform: [{ scaleX: -1 }] },
 })

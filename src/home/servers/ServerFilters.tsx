@@ -11,7 +11,7 @@ import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useSelector } from '@/ui/motion/useSelector'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles, whiteA } from '@/ui/theme'
 import { type FilterCounts, filterLabel, FILTERS, type ServerFilter } from './homeServerRules'
 
 const COMPACT_BELOW = 360
@@ -136,8 +136,8 @@ const styles = StyleSheet.create({
   header: { paddingTop: 10, paddingHorizontal: 14 },
   titleRow: { alignItems: 'center', gap: 10 },
   titles: { flex: 1, minWidth: 0 },
-  title: { color: colors.textHeading, fontFamily: fonts.extrabold, fontSize: 22, lineHeight: 34 },
-  count: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  title: { ...textStyles.display, color: colors.textHeading },
+  count: { ...textStyles.note, color: colors.textMuted },
   add: {
     width: 38,
     height: 38,
@@ -166,7 +166,7 @@ const styles = StyleSheet.create({
     borderRadius: 9,
   },
   compactTab: { paddingHorizontal: 4 },
-  label: { flexShrink: 1, fontFamily: fonts.semibold, fontSize: 11.5, lineHeight: 20 },
+  label: { fontFamily: fonts.semibold, ...ofSize(11.5), flexShrink: 1 },
   compactLabel: { fontSize: 11 },
   bubble: {
     minWidth: 16,
@@ -177,13 +177,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: whiteA(0.1),
   },
-  bubbleText: {
-    color: colors.textSecondary,
-    fontFamily: fonts.bold,
-    fontSize: 9.5,
-    lineHeight: 16,
-    marginTop: 2,
-  },
+  bubbleText: { fontFamily: fonts.bold, ...ofSize(9.5), color: colors.textSecondary, marginTop: 2 },
   section: { alignItems: 'center', marginTop: 14, marginBottom: 4 },
-  sectionText: { flex: 1, color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12, lineHeight: 20 },
+  sectionText: { ...textStyles.hint, fontFamily: fonts.semibold, flex: 1, color: colors.textMuted },
 })

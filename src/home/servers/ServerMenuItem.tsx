@@ -4,7 +4,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 interface ServerMenuItemProps {
   icon: IconName
@@ -63,6 +63,6 @@ const styles = StyleSheet.create({
   },
   disabled: { opacity: 0.4 },
   words: { flex: 1, minWidth: 0 },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, lineHeight: 24 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  label: { ...textStyles.label, color: colors.textPrimary },
+  hint: { ...textStyles.hint, color: colors.textMuted },
 })

@@ -4,7 +4,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { ServerMenuItem } from './ServerMenuItem'
 import { MUTE_OPTIONS } from './serverMuteRules'
 
@@ -47,5 +47,5 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     overflow: 'hidden',
   },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15, lineHeight: 24 },
+  title: { ...textStyles.label, fontFamily: fonts.bold, flex: 1, color: colors.textHeading },
 })

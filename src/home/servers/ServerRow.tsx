@@ -27,7 +27,7 @@ import { onRightClick } from '@/ui/rightClick'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { Highlight } from '@/ui/text/Highlight'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import type { HomeVoiceChannel, ServerVoice } from './homeServerRules'
 import { RowDetail } from './RowDetail'
@@ -192,16 +192,10 @@ const styles = StyleSheet.create({
   unreadDot: { width: 16, height: 16, borderRadius: 8, borderWidth: 2.5, backgroundColor: colors.unread },
   words: { flex: 1, minWidth: 0, gap: 1 },
   line: { alignItems: 'center', gap: 5 },
-  name: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.bold, fontSize: 15, lineHeight: 23 },
+  name: { ...textStyles.label, fontFamily: fonts.bold, flexShrink: 1, color: colors.textPrimary },
   standing: { color: colors.textHeading, fontFamily: fonts.extrabold },
   onlineDot: { width: 6, height: 6, borderRadius: 3, backgroundColor: home.ink },
-  sub: {
-    flexShrink: 1,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 20,
-  },
+  sub: { ...textStyles.note, flexShrink: 1, color: colors.textSecondary },
   pill: {
     minWidth: 20,
     height: 20,
@@ -212,7 +206,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.unread,
   },
   unreadPill: { marginHorizontal: -4 },
-  count: { color: colors.unreadText, fontFamily: fonts.bold, fontSize: 11, lineHeight: 19, marginTop: 2 },
+  count: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.unreadText, marginTop: 2 },
   voice: {
     alignItems: 'center',
     gap: 8,
@@ -221,5 +215,5 @@ const styles = StyleSheet.create({
     marginBottom: 6,
     paddingHorizontal: 14,
   },
-  inVoice: { flexShrink: 1, color: home.ink, fontFamily: fonts.semibold, fontSize: 12, lineHeight: 20 },
+  inVoice: { ...textStyles.hint, fontFamily: fonts.semibold, flexShrink: 1, color: home.ink },
 })

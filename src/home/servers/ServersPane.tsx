@@ -15,7 +15,7 @@ import { Sheet, SheetItem, SheetTitle } from '@/ui/layers/Sheet'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/motion/PressScale'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { CreateServerDialog } from './CreateServerDialog'
 import { JoinServerDialog } from './JoinServerDialog'
@@ -200,14 +200,8 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: 16 },
   empty: { alignItems: 'center', gap: 16, paddingVertical: 48, paddingHorizontal: 32 },
   sign: { fontSize: 40 },
-  emptyTitle: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 17, lineHeight: 28 },
-  emptyText: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 25,
-    textAlign: 'center',
-  },
+  emptyTitle: { ...textStyles.title, color: colors.textPrimary },
+  emptyText: { ...textStyles.body, color: colors.textMuted, textAlign: 'center' },
   failed: { paddingVertical: 48 },
   bigAdd: {
     width: 64,
@@ -225,5 +219,5 @@ const styles = StyleSheet.create({
     borderRadius: 13,
     backgroundColor: colors.bgTertiary,
   },
-  discoverText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 14, lineHeight: 24 },
+  discoverText: { ...textStyles.body, fontFamily: fonts.semibold, color: colors.textPrimary },
 })

@@ -3,7 +3,7 @@ import { Avatar } from '@/avatars/Avatar'
 import { home } from '@/home/homeColors'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 
 const BARS = [0.45, 0.85, 0.6, 0.35]
 
@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: home.chipBg,
   },
-  chipText: { flexShrink: 1, color: home.chip, fontFamily: fonts.semibold, fontSize: 10.5, lineHeight: 18 },
+  chipText: { ...textStyles.tiny, fontFamily: fonts.semibold, flexShrink: 1, color: home.chip },
   faces: { flexDirection: 'row', alignItems: 'center' },
   face: { alignItems: 'center', justifyContent: 'center' },
   more: {
@@ -95,5 +95,5 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     backgroundColor: colors.bgTertiary,
   },
-  moreText: { color: colors.textSecondary, fontFamily: fonts.bold, fontSize: 9.5, lineHeight: 16 },
+  moreText: { fontFamily: fonts.bold, ...ofSize(9.5), color: colors.textSecondary },
 })
