@@ -14,7 +14,7 @@ import { safeFileName } from '@/platform/media/safeFileName'
 import { imageButton } from '@/platform/views/imageButton'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts, washes, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, washes, whiteA } from '@/ui/theme'
 import { PICTURE_META_ROOM } from './BubbleMeta'
 import type { TextSizes } from './chatSized'
 
@@ -131,12 +131,12 @@ const styles = StyleSheet.create({
   video: { height: 150, backgroundColor: colors.bgPrimary },
   shown: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   videoName: {
+    ...textStyles.tiny,
+    fontFamily: fonts.regular,
     position: 'absolute',
     left: 10,
     bottom: 8,
     color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 11,
   },
   play: { alignItems: 'center', justifyContent: 'center', backgroundColor: washes.onPicture },
   file: {

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface FailureRowProps {
   failures: Message[]
@@ -37,7 +37,7 @@ function Action({ label, onPress, style }: { label: string; onPress: () => void;
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', marginTop: 2 },
   rtl: { flexDirection: 'row-reverse', justifyContent: 'flex-start' },
-  text: { paddingVertical: 4, color: colors.danger, fontFamily: fonts.regular, fontSize: 11 },
+  text: { ...textStyles.tiny, fontFamily: fonts.regular, paddingVertical: 4, color: colors.danger },
   // Padding in place of a hit slop, which a text has none of in a browser.
   action: {
     paddingVertical: 4,

@@ -10,7 +10,7 @@ import { rowLayout } from '@/ui/motion/layoutMotion'
 import { useReduceMotion } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
-import { accentA, colors, fonts } from '@/ui/theme'
+import { accentA, colors, fonts, textStyles } from '@/ui/theme'
 import type { TallyItem } from './reactionTally'
 
 function ReactionGlyph({ emoji }: { emoji: string }) {
@@ -105,5 +105,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   glyph: { fontSize: 13 },
   image: { width: 16, height: 16 },
-  count: { color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 11 },
+  count: { ...textStyles.tiny, fontFamily: fonts.semibold, color: colors.textSecondary },
 })

@@ -12,7 +12,7 @@ import { barIn, barOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { Fold } from './Fold'
 
 const HEIGHT = 48
@@ -79,17 +79,7 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', height: HEIGHT - 6, paddingLeft: 10, gap: 10 },
   mark: { width: 2, height: 32, borderRadius: 1, backgroundColor: colors.accent },
   texts: { flex: 1 },
-  title: {
-    color: colors.accent,
-    fontFamily: fonts.semibold,
-    fontSize: 12.5,
-    lineHeight: 18,
-  },
-  snippet: {
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 18,
-  },
+  title: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
+  snippet: { ...textStyles.note, color: colors.textSecondary },
   cancel: { width: 38, height: 38 },
 })

@@ -19,7 +19,7 @@ import { barIn, barOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { useLatest } from '@/ui/motion/usePresence'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, shadows } from '@/ui/theme'
+import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 import type { ComposerDraft } from './composerDraft'
 import { mentionPlace } from './ComposerFrame'
 import { MENTION_ROW_HEIGHT, MentionRow } from './MentionRow'
@@ -135,6 +135,6 @@ const styles = StyleSheet.create({
     boxShadow: shadows.menu,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 32, paddingHorizontal: 12 },
-  title: { flex: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12 },
+  title: { ...textStyles.hint, fontFamily: fonts.medium, flex: 1, color: colors.textMuted },
   rows: { maxHeight: ROWS_SHOWN * MENTION_ROW_HEIGHT },
 })

@@ -7,7 +7,7 @@ import type { MentionCandidate } from '@/messaging/messages/mentionRules'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 export const MENTION_ROW_HEIGHT = 44
 
@@ -105,16 +105,6 @@ const styles = StyleSheet.create({
   lit: { backgroundColor: colors.chHover },
   icon: { width: 28, alignItems: 'center' },
   texts: { flex: 1 },
-  name: {
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 13.5,
-    lineHeight: 19,
-  },
-  note: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 11.5,
-    lineHeight: 16,
-  },
+  name: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
+  note: { ...textStyles.hint, color: colors.textMuted },
 })

@@ -5,7 +5,7 @@ import { t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { EmojiGrid } from './EmojiGrid'
 import { EMOJI_GROUPS, type EmojiGroupKey } from './emojiTable'
 import { panelColumns } from './emojiTextRules'
@@ -123,5 +123,5 @@ const styles = StyleSheet.create({
   tabSpot: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   selected: { backgroundColor: colors.accentSoft },
   none: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
-  noneText: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5, textAlign: 'center' },
+  noneText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textMuted, textAlign: 'center' },
 })

@@ -6,7 +6,7 @@ import type { GifItem } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { EmojiPage } from './EmojiPage'
 
 const LABELS = {
@@ -103,6 +103,6 @@ const styles = StyleSheet.create({
   },
   tab: { height: 30, justifyContent: 'center', paddingHorizontal: 16, borderRadius: 15 },
   selected: { backgroundColor: colors.accentSoft },
-  label: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 13 },
+  label: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textMuted },
   selectedLabel: { color: colors.accent },
 })

@@ -4,7 +4,7 @@ import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import type { UploadState } from './uploadsUnderWay'
 
 /** Tells over the composer how far an upload has come. */
@@ -35,6 +35,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     backgroundColor: colors.bgSecondary,
   },
-  name: { flex: 1, color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13 },
-  part: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  name: { ...textStyles.note, flex: 1, color: colors.textSecondary },
+  part: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.textSecondary },
 })

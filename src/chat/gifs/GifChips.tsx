@@ -4,7 +4,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { GIF_CHIPS } from './gifPaneRules'
 import type { GifChipId } from './gifSearch'
 
@@ -98,6 +98,6 @@ const styles = StyleSheet.create({
   },
   on: { backgroundColor: colors.accentSoft },
   emoji: { fontSize: 14 },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   onLabel: { color: colors.accent },
 })

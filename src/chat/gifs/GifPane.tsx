@@ -16,7 +16,7 @@ import { t, type TextKey } from '@/i18n/text'
 import { gifLayout } from '@/messaging/messages/gifRules'
 import { PressScale } from '@/ui/motion/PressScale'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { GifCell } from './GifCell'
 import { GifChips } from './GifChips'
 import type { GifKind } from './gifPaneRules'
@@ -133,23 +133,17 @@ function Results({ search, items, kind, width, onPick }: ResultsProps) {
 const styles = StyleSheet.create({
   pane: { flex: 1 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14, padding: 24 },
-  note: {
-    color: colors.textMuted,
-    fontFamily: fonts.medium,
-    fontSize: 13.5,
-    lineHeight: 21,
-    textAlign: 'center',
-  },
+  note: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textMuted, textAlign: 'center' },
   retry: { paddingHorizontal: 18, paddingVertical: 8, borderRadius: 16, backgroundColor: colors.accentSoft },
-  retryText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
+  retryText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
   results: { paddingTop: 8, paddingHorizontal: SIDE, paddingBottom: 12 },
   grid: { alignSelf: 'center' },
   more: { marginTop: 8 },
   powered: {
+    ...textStyles.tiny,
+    fontFamily: fonts.regular,
     marginTop: 8,
     color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 10.5,
     textAlign: 'center',
   },
   by: { fontFamily: fonts.bold },

@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 export const DateSeparator = memo(function DateSeparator({ label }: { label: string }) {
   return (
@@ -20,5 +20,5 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgSecondary,
   },
-  text: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 11.5 },
+  text: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.textSecondary },
 })

@@ -8,7 +8,7 @@ import { popIn, popOut } from '@/ui/motion/chatAnim'
 import { FadedView } from '@/ui/motion/FadedView'
 import { duration, easing } from '@/ui/motion/motion'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
-import { colors, fonts, shadows } from '@/ui/theme'
+import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 
 const SIZE = 44
 const MOST = 999
@@ -91,5 +91,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.accent,
   },
-  count: { color: colors.composerOnAccent, fontFamily: fonts.bold, fontSize: 11 },
+  count: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.composerOnAccent },
 })

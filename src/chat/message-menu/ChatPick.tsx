@@ -7,7 +7,7 @@ import { SelectCheck } from '@/ui/fields/SelectCheck'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { forwardTitle } from './forwardRules'
 
 interface ChatPickProps {
@@ -41,12 +41,5 @@ export const ChatPick = memo(function ChatPick({ conv, on, onToggle }: ChatPickP
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 62, paddingHorizontal: 16 },
-  title: {
-    flex: 1,
-    minWidth: 0,
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 15,
-    lineHeight: 24,
-  },
+  title: { ...textStyles.label, flex: 1, minWidth: 0, color: colors.textPrimary },
 })

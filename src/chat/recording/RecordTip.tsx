@@ -5,7 +5,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { barIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
-import { colors, fonts, shadows } from '@/ui/theme'
+import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 import type { VoiceRecording } from './voiceRecording'
 
 const TEXTS = { tooShort: 'chat.recTooShort', tooShortHold: 'chat.recTooShortHold' } as const
@@ -41,5 +41,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
     boxShadow: shadows.menu,
   },
-  text: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 20 },
+  text: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
 })

@@ -12,7 +12,7 @@ import { easing, useReduceMotion } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import type { RecordDrag } from './recordDrag'
 import type { ComposerRecording } from './useVoiceRecording'
 
@@ -101,19 +101,8 @@ const styles = StyleSheet.create({
   trash: { width: 38, height: 38 },
   gap: { width: 8 },
   dot: { width: 9, height: 9, marginHorizontal: 6, borderRadius: 4.5, backgroundColor: colors.danger },
-  clock: {
-    minWidth: 42,
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 14.5,
-  },
-  state: {
-    flex: 1,
-    paddingHorizontal: 8,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 13.5,
-  },
+  clock: { ...textStyles.label, minWidth: 42, color: colors.textPrimary },
+  state: { ...textStyles.note, flex: 1, paddingHorizontal: 8, color: colors.textSecondary },
   hintPlace: {
     flex: 1,
     alignItems: 'flex-end',
@@ -121,5 +110,5 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   hint: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  hintText: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+  hintText: { ...textStyles.note, flexShrink: 1, color: colors.textMuted },
 })

@@ -17,7 +17,7 @@ import type { MediaItem } from '@/media/openMediaFrom'
 import { useChat } from '@/messaging/chats/chatStore'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import type { Message } from '@/messaging/messages/records'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { MessagePane } from './MessagePane'
 import { senderProfileId } from './senderProfileId'
 import type { BubbleActs } from './useChatActions'
@@ -104,13 +104,13 @@ function isRowSelected(row: Message, album: AlbumGroup | undefined, selected: Re
 
 const styles = StyleSheet.create({
   empty: {
+    ...textStyles.note,
+    fontFamily: fonts.medium,
     paddingHorizontal: 14,
     paddingVertical: 6,
     borderRadius: 14,
     overflow: 'hidden',
     color: colors.textSecondary,
     backgroundColor: colors.bgTertiary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
   },
 })

@@ -6,7 +6,7 @@ import { SavedName } from '@/messaging/people/SavedName'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { ChatStatusLine } from './ChatStatusLine'
 import { STATUS_HEIGHT } from './StatusLine'
 import type { ChatFacts } from './useChatFacts'
@@ -63,10 +63,10 @@ const styles = StyleSheet.create({
   words: { flex: 1, minWidth: 0 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   title: {
+    ...textStyles.label,
+    fontFamily: fonts.semibold,
+    lineHeight: 40 - STATUS_HEIGHT,
     flexShrink: 1,
     color: colors.textHeading,
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 40 - STATUS_HEIGHT,
   },
 })

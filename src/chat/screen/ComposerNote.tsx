@@ -3,7 +3,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { readingRow } from '@/ui/text/readingRow'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 interface ComposerNoteProps {
   text: string
@@ -34,12 +34,5 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: colors.composerBg,
   },
-  text: {
-    flexShrink: 1,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 21,
-    textAlign: 'center',
-  },
+  text: { ...textStyles.note, flexShrink: 1, color: colors.textSecondary, textAlign: 'center' },
 })

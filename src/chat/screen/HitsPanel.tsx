@@ -6,7 +6,7 @@ import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface HitsPanelProps {
   hits: SearchHit[]
@@ -71,22 +71,11 @@ export function HitLines({ name, time, content, onPress, children }: HitLinesPro
 const styles = StyleSheet.create({
   panel: { ...StyleSheet.absoluteFill, backgroundColor: colors.bgPrimary },
   list: { paddingVertical: 6 },
-  nothing: {
-    padding: 24,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    textAlign: 'center',
-  },
+  nothing: { ...textStyles.body, padding: 24, color: colors.textMuted, textAlign: 'center' },
   failed: { color: colors.danger },
   row: { gap: 3, paddingHorizontal: 16, paddingVertical: 10 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  sender: {
-    flex: 1,
-    color: colors.accent,
-    fontFamily: fonts.semibold,
-    fontSize: 13,
-  },
-  time: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5 },
-  content: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14, lineHeight: 21 },
+  sender: { ...textStyles.note, fontFamily: fonts.semibold, flex: 1, color: colors.accent },
+  time: { ...textStyles.hint, color: colors.textMuted },
+  content: { ...textStyles.body, color: colors.textPrimary },
 })

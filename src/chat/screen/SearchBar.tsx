@@ -5,7 +5,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import type { ChatSearch } from './useChatSearch'
 
 interface SearchBarProps {
@@ -54,13 +54,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   fromRight: { flexDirection: 'row-reverse', paddingLeft: 0, paddingRight: 12 },
-  field: {
-    flex: 1,
-    minWidth: 0,
-    height: 40,
-    padding: 0,
-    color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-  },
+  field: { ...textStyles.field, flex: 1, minWidth: 0, height: 40, padding: 0, color: colors.textPrimary },
 })

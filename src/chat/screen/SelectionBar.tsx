@@ -8,7 +8,7 @@ import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { FadedView } from '@/ui/motion/FadedView'
 import { useHeld } from '@/ui/motion/usePresence'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 export interface SelectionActs {
   count: number
@@ -87,7 +87,7 @@ const styles = StyleSheet.create({
   },
   words: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 5, paddingHorizontal: 6 },
   rtl: { flexDirection: 'row-reverse', justifyContent: 'flex-end' },
-  count: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15 },
-  text: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14 },
+  count: { ...textStyles.label, fontFamily: fonts.bold, color: colors.textHeading },
+  text: { ...textStyles.body, fontFamily: fonts.bold, flexShrink: 1, color: colors.textHeading },
   action: { width: 40, height: 40 },
 })

@@ -4,7 +4,7 @@ import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { TypingDots } from './TypingDots'
 
 export const STATUS_HEIGHT = 18
@@ -34,10 +34,5 @@ export function StatusLine({ kind, text, color = colors.textMuted, dir = langDir
 
 const styles = StyleSheet.create({
   line: { height: STATUS_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 5 },
-  text: {
-    flexShrink: 1,
-    fontFamily: fonts.regular,
-    fontSize: 12,
-    lineHeight: STATUS_HEIGHT,
-  },
+  text: { ...textStyles.hint, lineHeight: STATUS_HEIGHT, flexShrink: 1 },
 })
