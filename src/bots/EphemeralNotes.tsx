@@ -8,7 +8,7 @@ import { useKeepFocus } from '@/platform/keyboard/keepFocus'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { botColors } from './botColors'
 import { shownText } from './botFields'
 import { hidesContent } from './botMessageRules'
@@ -125,10 +125,10 @@ const styles = StyleSheet.create({
     backgroundColor: botColors.note,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  onlyYou: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11, lineHeight: 18 },
-  dismiss: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 12, lineHeight: 20 },
-  thinking: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  onlyYou: { ...textStyles.tiny, fontFamily: fonts.regular, flex: 1, color: colors.textMuted },
+  dismiss: { ...textStyles.hint, fontFamily: fonts.semibold, color: colors.accent },
+  thinking: { ...textStyles.note, color: colors.textMuted },
   body: { gap: 2 },
-  sender: { color: colors.textSecondary, fontFamily: fonts.bold, fontSize: 12, lineHeight: 20 },
-  text: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  sender: { ...textStyles.hint, fontFamily: fonts.bold, color: colors.textSecondary },
+  text: { ...textStyles.note, color: colors.textPrimary },
 })

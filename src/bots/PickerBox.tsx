@@ -4,7 +4,7 @@ import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import { measureAnchor } from '@/ui/popover/anchor'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from './BotText'
 import { SmallSpinner } from './SmallSpinner'
 
@@ -76,6 +76,6 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.8 },
   caption: { flex: 1, minWidth: 0 },
-  text: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13.5, lineHeight: 22 },
+  text: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
   empty: { color: colors.textMuted },
 })

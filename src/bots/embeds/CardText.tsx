@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
 import { detectDirection, type Direction, dirStyle, isolateLtr } from '@/i18n/direction'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
 import { blocksOf, type Span } from './cardMarkup'
@@ -57,7 +57,7 @@ function SpanText({ span, live }: { span: Span; live: boolean }) {
   )
 }
 
-const code = { fontFamily: 'monospace', fontSize: 12 } as const
+const code = { fontFamily: 'monospace', fontSize: textStyles.hint.fontSize } as const
 
 const spanStyles = StyleSheet.create({
   b: { color: colors.textPrimary, fontFamily: fonts.extrabold },
@@ -67,7 +67,7 @@ const spanStyles = StyleSheet.create({
 
 const styles = StyleSheet.create({
   blocks: { gap: 4 },
-  text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 21.6 },
+  text: { fontFamily: fonts.regular, ...ofSize(13.5), lineHeight: 21.6, color: colors.textSecondary },
   link: { color: botColors.link },
   box: {
     padding: 8,

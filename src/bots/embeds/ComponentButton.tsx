@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { ButtonComponent } from '@/core/protocol'
 import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
 import { BotText } from '../BotText'
@@ -83,5 +83,5 @@ const styles = StyleSheet.create({
   off: { opacity: 0.5 },
   emoji: { maxWidth: 48, color: colors.textPrimary, fontSize: 16 },
   caption: { flexShrink: 1, minWidth: 0 },
-  label: { fontFamily: fonts.bold, fontSize: 13, lineHeight: 22 },
+  label: { ...textStyles.note, fontFamily: fonts.bold },
 })

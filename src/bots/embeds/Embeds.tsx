@@ -4,7 +4,7 @@ import type { Embed } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatClock, formatDateSeparator } from '@/i18n/format'
 import type { MediaItem } from '@/media/openMediaFrom'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
 import { BotText } from '../BotText'
@@ -151,19 +151,19 @@ const styles = StyleSheet.create({
   top: { flexDirection: 'row', alignItems: 'flex-start', gap: 10 },
   main: { flex: 1, minWidth: 0, gap: 4 },
   author: { flexDirection: 'row', alignItems: 'center', gap: 7 },
-  authorName: { color: colors.textPrimary, fontFamily: fonts.bold, fontSize: 12.5, lineHeight: 21 },
+  authorName: { ...textStyles.note, fontFamily: fonts.bold, color: colors.textPrimary },
   underlined: { textDecorationLine: 'underline' },
   linked: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
   pressed: { opacity: 0.7 },
-  title: { color: colors.textHeading, fontFamily: fonts.extrabold, fontSize: 14.5, lineHeight: 24 },
+  title: { ...textStyles.body, fontFamily: fonts.bold, color: colors.textHeading },
   link: { color: botColors.link },
   fields: { gap: 8, marginTop: 4 },
   fieldRow: { flexDirection: 'row', gap: 12 },
   field: { flex: 1, minWidth: 0 },
-  fieldName: { color: colors.textPrimary, fontFamily: fonts.extrabold, fontSize: 12.5, lineHeight: 21 },
+  fieldName: { ...textStyles.note, fontFamily: fonts.bold, color: colors.textPrimary },
   fieldValue: { fontSize: 13 },
   footer: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 7, marginTop: 6 },
   footerWords: { flexShrink: 1, minWidth: 0 },
-  small: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11, lineHeight: 18 },
+  small: { ...textStyles.tiny, fontFamily: fonts.regular, color: colors.textMuted },
   divider: { width: 1, height: 11, backgroundColor: colors.textMuted, opacity: 0.5 },
 })

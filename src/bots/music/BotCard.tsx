@@ -4,7 +4,7 @@ import type { MusicCard } from '@/core/protocol'
 import { musicErrorKey } from '@/i18n/codeTexts'
 import { langDir } from '@/i18n/direction'
 import { musicNoticeText } from '@/i18n/musicTexts'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { botColors } from '../botColors'
 import { shownText } from '../botFields'
 import { BotText } from '../BotText'
@@ -125,5 +125,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgSecondary,
   },
   played: { opacity: 0.85 },
-  notice: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  notice: { ...textStyles.note, color: colors.textPrimary },
 })

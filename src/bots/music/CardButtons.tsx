@@ -4,7 +4,7 @@ import { langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { botColors } from '../botColors'
 import { BotText } from '../BotText'
 import { SmallSpinner } from '../SmallSpinner'
@@ -132,6 +132,6 @@ const styles = StyleSheet.create({
   success: { borderWidth: 1, borderColor: botColors.successEdge },
   pressed: { opacity: 0.75 },
   off: { opacity: 0.45 },
-  number: { fontFamily: fonts.bold, fontSize: 13 },
-  label: { fontFamily: fonts.semibold, fontSize: 12 },
+  number: { ...textStyles.note, fontFamily: fonts.bold },
+  label: { ...textStyles.hint, fontFamily: fonts.semibold },
 })

@@ -4,7 +4,7 @@ import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface CardHeadingProps {
   icon?: IconName
@@ -27,5 +27,5 @@ export const CardHeading = ({ icon, text, color = colors.accent, children }: Car
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 },
-  text: { maxWidth: '90%', fontFamily: fonts.bold, fontSize: 11, lineHeight: 18 },
+  text: { ...textStyles.tiny, fontFamily: fonts.bold, maxWidth: '90%' },
 })

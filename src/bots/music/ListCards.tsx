@@ -4,7 +4,7 @@ import { isolate, langDir } from '@/i18n/direction'
 import { fillCard } from '@/i18n/musicTexts'
 import { t, tRaw } from '@/i18n/text'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { BotText } from '../BotText'
 import type { CardPresses } from './BotCard'
 import { CardHeading } from './CardHeading'
@@ -102,11 +102,11 @@ export function HelpCard({ card }: { card: MusicCard }) {
 }
 
 const styles = StyleSheet.create({
-  muted: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  muted: { ...textStyles.hint, color: colors.textMuted },
   total: { flexShrink: 1 },
-  now: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 20 },
+  now: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   result: { marginHorizontal: -4, paddingHorizontal: 4, borderRadius: 8 },
   pressed: { backgroundColor: whiteA(0.06) },
-  command: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13, lineHeight: 21 },
-  dj: { color: colors.accent, fontFamily: fonts.extrabold, fontSize: 10 },
+  command: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
+  dj: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.accent },
 })

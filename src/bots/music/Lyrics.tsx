@@ -4,7 +4,7 @@ import type { MusicCard } from '@/core/protocol'
 import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from '../BotText'
 import { CardHeading } from './CardHeading'
 
@@ -44,8 +44,8 @@ export function Lyrics({ card }: { card: MusicCard }) {
 }
 
 const styles = StyleSheet.create({
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 22 },
+  title: { ...textStyles.body, fontFamily: fonts.bold, color: colors.textHeading },
   artist: { color: colors.textMuted, fontFamily: fonts.regular },
-  text: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 22 },
+  text: { ...textStyles.note, color: colors.textPrimary },
   more: { alignItems: 'center', paddingTop: 2 },
 })

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import type { MusicCard } from '@/core/protocol'
 import { fillCard } from '@/i18n/musicTexts'
 import { localDigits, t, tRaw } from '@/i18n/text'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from '../BotText'
 import { CardHeading } from './CardHeading'
 import { clock } from './musicCardRules'
@@ -94,5 +94,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 10 },
   column: { flex: 1, minWidth: 0, gap: 3 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 5, marginTop: 4 },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 22 },
+  title: { ...textStyles.body, fontFamily: fonts.bold, color: colors.textHeading },
 })

@@ -4,7 +4,7 @@ import type { MusicState, MusicTrack } from '@/core/protocol'
 import { localDigits } from '@/i18n/text'
 import { foreground } from '@/platform/device/foreground'
 import { steadyDigits } from '@/ui/text/steadyDigits'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { clock, positionNow, progressRunning } from './musicCardRules'
 
 interface SongProgressProps {
@@ -56,5 +56,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 4 },
   bar: { flex: 1, height: 4, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.bgTertiary },
   done: { height: 4, borderRadius: 2, backgroundColor: colors.accent },
-  time: { maxWidth: 72, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 10.5 },
+  time: { ...textStyles.tiny, maxWidth: 72, color: colors.textMuted },
 })

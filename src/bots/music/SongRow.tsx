@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import type { MusicTrack } from '@/core/protocol'
 import { localDigits } from '@/i18n/text'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from '../BotText'
 import { SmallSpinner } from '../SmallSpinner'
 import { clock } from './musicCardRules'
@@ -50,9 +50,9 @@ export function SongRow({ song, withSource = false, busy = false }: SongRowProps
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 4 },
   place: { width: 20, alignItems: 'center' },
-  number: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 12 },
+  number: { ...textStyles.hint, fontFamily: fonts.semibold, color: colors.textMuted },
   words: { flex: 1, minWidth: 0, gap: 1 },
-  title: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 21 },
-  author: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 18 },
-  time: { maxWidth: 72, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 11 },
+  title: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
+  author: { ...textStyles.hint, color: colors.textMuted },
+  time: { ...textStyles.tiny, maxWidth: 72, color: colors.textMuted },
 })

@@ -5,7 +5,7 @@ import { fillCard } from '@/i18n/musicTexts'
 import { tRaw } from '@/i18n/text'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
 import { openLink } from '@/web-pages/openLink'
 import { BotText } from '../BotText'
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     borderRadius: 11,
     backgroundColor: colors.bgTertiary,
   },
-  chipText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 11 },
+  chipText: { ...textStyles.tiny, color: colors.textSecondary },
   tag: {
     maxWidth: '100%',
     flexShrink: 1,
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: colors.bgTertiary,
   },
-  tagText: { color: colors.textMuted, fontFamily: fonts.semibold, fontSize: 10, lineHeight: 16 },
+  tagText: { ...textStyles.tiny, fontFamily: fonts.semibold, color: colors.textMuted },
   art: {
     width: 64,
     height: 64,
@@ -118,7 +118,7 @@ const styles = StyleSheet.create({
   lines: { gap: 1 },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   titleWords: { flexShrink: 1, minWidth: 0 },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 22 },
-  author: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
-  requester: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11, lineHeight: 18 },
+  title: { ...textStyles.body, fontFamily: fonts.bold, color: colors.textHeading },
+  author: { ...textStyles.note, color: colors.textSecondary },
+  requester: { ...textStyles.tiny, fontFamily: fonts.regular, color: colors.textMuted },
 })

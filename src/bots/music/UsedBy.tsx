@@ -2,7 +2,7 @@ import { StyleSheet, Text } from 'react-native'
 import { firstCharacters } from '@/core/textCut'
 import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { tRaw } from '@/i18n/text'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 const NAME_MAX = 80
 
@@ -33,7 +33,7 @@ export function UsedBy({ name, cmd }: { name: string; cmd: string }) {
 }
 
 const styles = StyleSheet.create({
-  line: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 19 },
+  line: { ...textStyles.hint, color: colors.textMuted },
   name: { color: colors.textSecondary, fontFamily: fonts.bold },
   command: { fontFamily: fonts.medium },
 })

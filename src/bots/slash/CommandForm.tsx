@@ -5,7 +5,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { IconButton } from '@/ui/IconButton'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
 import { BotFace } from '../BotFace'
 import { BotText } from '../BotText'
@@ -117,18 +117,17 @@ const FormHead = ({ form: { app, cmd }, onClose }: { form: CommandFormState; onC
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12, paddingVertical: 8 },
   names: { flex: 1, minWidth: 0 },
-  command: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14, lineHeight: 22 },
-  about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  command: { ...textStyles.body, fontFamily: fonts.bold, color: colors.textHeading },
+  about: { ...textStyles.hint, color: colors.textMuted },
   fields: { gap: 12, paddingHorizontal: 12, paddingBottom: 8 },
   error: {
+    ...textStyles.note,
+    fontFamily: fonts.medium,
     paddingHorizontal: 12,
     paddingVertical: 4,
     color: colors.danger,
-    fontFamily: fonts.medium,
-    fontSize: 12.5,
-    lineHeight: 20,
   },
   foot: { flexDirection: 'row', justifyContent: 'flex-end', gap: 8, padding: 10 },
   button: { minWidth: 84, minHeight: 38, borderRadius: 10 },
-  buttonText: { fontSize: 13.5 },
+  buttonText: { fontSize: textStyles.note.fontSize },
 })

@@ -10,7 +10,7 @@ import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { useLatest } from '@/ui/motion/usePresence'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
 import type { ServerBot } from '../botRecords'
 import { loadChannelCommands, loadServerBots, useBots } from '../botsStore'
@@ -133,5 +133,5 @@ function OpenList({ slash, text, items }: OpenListProps) {
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 34, paddingHorizontal: 12 },
-  title: { flex: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12 },
+  title: { ...textStyles.hint, fontFamily: fonts.medium, flex: 1, color: colors.textMuted },
 })

@@ -4,7 +4,7 @@ import type { AppOption } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
 import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from '../BotText'
 import { fieldLook } from './fieldLook'
 import type { Picks } from './optionPicks'
@@ -112,10 +112,11 @@ const YesOrNo = ({ name, value, bad, onChange }: YesOrNoProps) => (
 
 const styles = StyleSheet.create({
   field: { gap: 4 },
-  name: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13, lineHeight: 21 },
+  name: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textPrimary },
   star: { color: colors.danger },
-  about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 18 },
+  about: { ...textStyles.hint, color: colors.textMuted },
   input: {
+    ...textStyles.field,
     height: 40,
     paddingVertical: 0,
     paddingHorizontal: 12,
@@ -124,8 +125,6 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
     backgroundColor: colors.bgTertiary,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 14,
   },
   chips: { flexDirection: 'row', gap: 8, borderRadius: 10 },
   badChips: { borderWidth: 1, borderColor: colors.danger, padding: 3 },
@@ -140,6 +139,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   chosen: { borderColor: colors.accent, backgroundColor: colors.accentSoft },
-  chipText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
+  chipText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   chosenText: { color: colors.accent },
 })

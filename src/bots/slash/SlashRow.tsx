@@ -5,7 +5,7 @@ import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotFace } from '../BotFace'
 import { BotText } from '../BotText'
 import { musicTerm } from '../music/musicCardRules'
@@ -133,8 +133,8 @@ const styles = StyleSheet.create({
   words: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 5, overflow: 'hidden' },
   command: { flexShrink: 0, maxWidth: '100%' },
-  name: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13.5, lineHeight: 21 },
-  about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11.5, lineHeight: 18 },
+  name: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textPrimary },
+  about: { ...textStyles.hint, color: colors.textMuted },
   hint: {
     flexShrink: 1,
     minWidth: 0,
@@ -144,8 +144,8 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
   },
   needed: { backgroundColor: colors.bgTertiary },
-  hintText: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 10.5, lineHeight: 16 },
-  dj: { color: colors.accent, fontFamily: fonts.extrabold, fontSize: 10 },
+  hintText: { ...textStyles.tiny, color: colors.textMuted },
+  dj: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.accent },
   owner: { maxWidth: '34%' },
-  ownerName: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11, lineHeight: 18 },
+  ownerName: { ...textStyles.tiny, fontFamily: fonts.regular, color: colors.textMuted },
 })
