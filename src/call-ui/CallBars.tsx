@@ -14,7 +14,7 @@ import { Reveal } from '@/ui/motion/Reveal'
 import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { CallFaces } from './CallFaces'
 import { EqBars } from './EqBars'
@@ -116,8 +116,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     backgroundColor: colors.accentDeep,
   },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14 },
-  state: { color: colors.textHeading, fontFamily: fonts.medium, fontSize: 13 },
+  title: { ...textStyles.body, fontFamily: fonts.semibold, flex: 1, color: colors.textHeading },
+  state: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textHeading },
   banner: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -129,8 +129,8 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgSecondary,
   },
   words: { flex: 1, minWidth: 0 },
-  headline: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13 },
-  count: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12 },
+  headline: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textPrimary },
+  count: { ...textStyles.hint, color: colors.textSecondary },
   glow: { top: 0, left: 0, width: '100%', marginTop: 0, marginLeft: 0, borderRadius: 10 },
   join: {
     flexDirection: 'row',
@@ -141,5 +141,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.accent,
   },
-  joinText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13 },
+  joinText: { ...textStyles.note, fontFamily: fonts.bold, color: colors.bgPrimary },
 })

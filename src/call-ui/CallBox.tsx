@@ -5,7 +5,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Reveal } from '@/ui/motion/Reveal'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { callColors } from './callColors'
 import { CallStatusRow } from './CallStatusRow'
 import { DeafenIcon } from './DeafenIcon'
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
     borderRadius: 11,
     backgroundColor: washes.onPicture,
   },
-  youText: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 11 },
+  youText: { ...textStyles.tiny, fontFamily: fonts.semibold, color: colors.textHeading },
   controls: {
     flexDirection: 'row',
     justifyContent: 'space-between',

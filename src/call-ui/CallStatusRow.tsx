@@ -9,7 +9,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { callColors } from './callColors'
 import { HangUpIcon } from './HangUpIcon'
@@ -94,9 +94,9 @@ const styles = StyleSheet.create({
   },
   words: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  state: { flexShrink: 1, color: colors.accent, fontFamily: fonts.bold, fontSize: 13 },
-  time: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
-  title: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12 },
+  state: { ...textStyles.note, fontFamily: fonts.bold, flexShrink: 1, color: colors.accent },
+  time: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.textSecondary },
+  title: { ...textStyles.hint, color: colors.textSecondary },
   end: {
     width: 30,
     height: 30,

@@ -17,7 +17,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, shadows } from '@/ui/theme'
+import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 
 const IN = { duration: duration.short, easing: easing.outQuint } satisfies TimedRun
@@ -132,18 +132,17 @@ const styles = StyleSheet.create({
   },
   words: { flex: 1, minWidth: 0, gap: 3 },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  title: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 14 },
+  title: { ...textStyles.body, fontFamily: fonts.bold, flexShrink: 1, color: colors.textHeading },
   count: {
+    ...textStyles.hint,
+    fontFamily: fonts.bold,
     flexShrink: 0,
     paddingHorizontal: 7,
     borderRadius: 9,
     color: colors.accent,
     backgroundColor: colors.accentSoft,
-    fontFamily: fonts.bold,
-    fontSize: 12,
-    lineHeight: 18,
   },
-  text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 20 },
+  text: { ...textStyles.note, color: colors.textSecondary },
   actions: { flexDirection: 'row', gap: 8 },
   action: {
     flex: 1,
@@ -156,6 +155,6 @@ const styles = StyleSheet.create({
   },
   accent: { backgroundColor: colors.accent },
   busy: { opacity: 0.6 },
-  actionText: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 13 },
+  actionText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textPrimary },
   onAccent: { color: colors.bgPrimary },
 })

@@ -3,7 +3,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { easing } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 
 /** On narrower screens the five of a call would touch each other. */
 const NARROW = 340
@@ -95,10 +95,10 @@ const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   disc: { borderRadius: 35, backgroundColor: colors.textPrimary },
   label: {
+    ...textStyles.hint,
+    fontFamily: fonts.medium,
     maxWidth: '100%',
     color: colors.textSecondary,
-    fontFamily: fonts.medium,
-    fontSize: 12,
     textAlign: 'center',
   },
 })

@@ -20,7 +20,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { OnTop } from '@/ui/OnTop'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { accentA, colors, fonts, shadows } from '@/ui/theme'
+import { accentA, colors, fonts, shadows, textStyles } from '@/ui/theme'
 import { HangUpIcon } from '../HangUpIcon'
 import { PulseRing } from '../PulseRing'
 import { answer } from './answer'
@@ -144,9 +144,9 @@ const styles = StyleSheet.create({
   },
   face: { padding: 2, borderRadius: 26, borderWidth: 1.5, borderColor: accentA(0.5) },
   words: { flex: 1, minWidth: 0, gap: 2 },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15 },
+  title: { ...textStyles.label, fontFamily: fonts.bold, color: colors.textHeading },
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  kind: { flex: 1, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11 },
+  kind: { ...textStyles.hint, fontFamily: fonts.medium, flex: 1, color: colors.textSecondary },
+  hint: { ...textStyles.tiny, fontFamily: fonts.regular, color: colors.textMuted },
   button: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
 })

@@ -10,7 +10,7 @@ import { t } from '@/i18n/text'
 import { gradientFill } from '@/platform/views/gradient'
 import { Icon } from '@/ui/Icon'
 import { Layer } from '@/ui/layers/layerHost'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { callColors } from '../callColors'
 import { HangUpIcon } from '../HangUpIcon'
@@ -167,7 +167,7 @@ const styles = StyleSheet.create({
   caller: { alignItems: 'center', gap: 28, paddingHorizontal: 24 },
   face: { width: FACE, height: FACE },
   words: { alignItems: 'center', gap: 8 },
-  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 26, textAlign: 'center' },
-  line: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'center' },
+  name: { fontFamily: fonts.bold, ...ofSize(26), color: colors.textHeading, textAlign: 'center' },
+  line: { ...textStyles.label, color: colors.textSecondary, textAlign: 'center' },
   buttons: { flexDirection: 'row', alignItems: 'flex-end', gap: 80 },
 })

@@ -7,7 +7,7 @@ import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { useNow } from '@/ui/useNow'
 import { callColors } from '../callColors'
@@ -91,16 +91,10 @@ const styles = StyleSheet.create({
   /** Keeps the title in the middle, as long as that leaves it room enough: all of it gives way first. */
   counterweight: { flexShrink: 1_000_000 },
   titles: { flexGrow: 1, flexShrink: 1, minWidth: 0, alignItems: 'center', paddingHorizontal: 6 },
-  title: {
-    maxWidth: '100%',
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 16,
-    textAlign: 'center',
-  },
-  status: { color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
+  title: { ...textStyles.heading, maxWidth: '100%', color: colors.textHeading, textAlign: 'center' },
+  status: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
   calling: { color: colors.textSecondary },
-  warning: { paddingBottom: 6, fontFamily: fonts.medium, fontSize: 12, textAlign: 'center' },
+  warning: { ...textStyles.hint, fontFamily: fonts.medium, paddingBottom: 6, textAlign: 'center' },
   interrupted: { color: callColors.troubled },
   sharing: { color: colors.accent },
 })

@@ -18,7 +18,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { Sheet, SheetItem, type SheetItemProps } from '@/ui/layers/Sheet'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { PokeDialog } from './PokeDialog'
 import { VolumeRow } from './VolumeRow'
 
@@ -132,5 +132,5 @@ const PersonRow = ({ icon, ...rest }: SheetItemProps & { icon: IconName }) => (
 const styles = StyleSheet.create({
   content: { paddingBottom: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 12, paddingBottom: 14 },
-  name: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
+  name: { ...textStyles.title, flex: 1, color: colors.textHeading },
 })

@@ -10,7 +10,7 @@ import { sendPoke } from '@/messaging/people/pokes'
 import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useHeld, useLatest } from '@/ui/motion/usePresence'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 
 interface PokeDialogProps {
@@ -79,5 +79,5 @@ export function PokeDialog({ person, onClose }: PokeDialogProps) {
 }
 
 const styles = StyleSheet.create({
-  hint: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 12, lineHeight: 19 },
+  hint: { ...textStyles.hint, color: colors.textSecondary },
 })

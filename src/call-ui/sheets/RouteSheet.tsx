@@ -5,7 +5,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetItem } from '@/ui/layers/Sheet'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { routeLooks } from '../routeLooks'
 
 interface RouteSheetProps {
@@ -46,11 +46,5 @@ export function RouteSheet({ rows, onPick, onClose }: RouteSheetProps) {
 }
 
 const styles = StyleSheet.create({
-  title: {
-    paddingHorizontal: 12,
-    paddingBottom: 8,
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 16,
-  },
+  title: { ...textStyles.heading, paddingHorizontal: 12, paddingBottom: 8, color: colors.textHeading },
 })

@@ -9,7 +9,7 @@ import { IconButton } from '@/ui/IconButton'
 import { duration, easing } from '@/ui/motion/motion'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 const CHANGE = { duration: duration.fast, easing: easing.outQuint }
 
@@ -77,12 +77,7 @@ function VolumeTrack({ fraction }: { fraction: number }) {
 }
 
 const styles = StyleSheet.create({
-  label: {
-    paddingHorizontal: 12,
-    color: colors.textSecondary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-  },
+  label: { ...textStyles.note, fontFamily: fonts.medium, paddingHorizontal: 12, color: colors.textSecondary },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
   step: {
     width: 36,
@@ -94,10 +89,10 @@ const styles = StyleSheet.create({
   track: { flex: 1, height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: colors.bgTertiary },
   fill: { ...StyleSheet.absoluteFill, transformOrigin: 'left', backgroundColor: colors.accent },
   value: {
+    ...textStyles.body,
+    fontFamily: fonts.semibold,
     width: 46,
     color: colors.textPrimary,
-    fontFamily: fonts.semibold,
-    fontSize: 14,
     textAlign: 'center',
   },
 })

@@ -3,7 +3,7 @@ import { Avatar } from '@/avatars/Avatar'
 import type { CallParticipant } from '@/core/protocol'
 import { dirStyle, writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { SpeakingRing } from './SpeakingRing'
 
 const AROUND = 14
@@ -32,11 +32,10 @@ export function AvatarFace({ person: { userId, name, avatar }, size, speaking, n
 const styles = StyleSheet.create({
   face: { alignItems: 'center', justifyContent: 'center' },
   name: {
+    ...textStyles.display,
     maxWidth: 280,
     marginTop: 14,
     color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 20,
     textAlign: 'center',
   },
 })

@@ -7,7 +7,7 @@ import { formatPing } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { callColors } from '../callColors'
 
 interface ChipsProps {
@@ -79,7 +79,7 @@ const styles = StyleSheet.create({
   },
   whole: { flexShrink: 0 },
   screen: { padding: 3, borderRadius: 6, backgroundColor: colors.danger },
-  name: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 12 },
+  name: { ...textStyles.hint, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  state: { flexShrink: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 11 },
+  state: { ...textStyles.tiny, flexShrink: 1, color: colors.textPrimary },
 })

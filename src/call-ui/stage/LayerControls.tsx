@@ -10,7 +10,7 @@ import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { FadedView } from '@/ui/motion/FadedView'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { Chips } from './Chips'
 import { radiusOf } from './layerMotion'
 import type { LayerPartProps } from './layerProps'
@@ -178,5 +178,5 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: colors.accent,
   },
-  watchText: { color: colors.bgPrimary, fontFamily: fonts.bold, fontSize: 13 },
+  watchText: { ...textStyles.note, fontFamily: fonts.bold, color: colors.bgPrimary },
 })

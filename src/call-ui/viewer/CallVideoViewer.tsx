@@ -12,7 +12,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { useHeld, useLatest, usePresence } from '@/ui/motion/usePresence'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { useMeasured } from '@/ui/useMeasured'
 import type { BoxSize, Rect } from '../stage/stageTypes'
@@ -133,5 +133,5 @@ const styles = StyleSheet.create({
     borderRadius: 21,
     backgroundColor: washes.onPicture,
   },
-  name: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14 },
+  name: { ...textStyles.body, fontFamily: fonts.semibold, flex: 1, color: colors.textHeading },
 })
