@@ -9,7 +9,7 @@ import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameT
 import { isMuted } from '@/messaging/channels/channelRules'
 import { channelMentionCount } from '@/messaging/messages/mentionRules'
 import { badgeStyles } from '@/ui/badgeStyles'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { RowBox } from './RowBox'
 
 interface ChannelRowProps {
@@ -59,6 +59,6 @@ export const ChannelRow = memo(function ChannelRow(props: ChannelRowProps) {
 
 const styles = StyleSheet.create({
   gap: { flexGrow: 1 },
-  name: { flexShrink: 1, minWidth: 0, fontFamily: fonts.medium, fontSize: 15, lineHeight: 24 },
+  name: { ...textStyles.label, flexShrink: 1, minWidth: 0 },
   unread: { fontFamily: fonts.semibold },
 })

@@ -12,7 +12,7 @@ import { haptic } from '@/ui/haptics'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useEmptyForm } from '@/ui/layers/useEmptyForm'
 import { Highlight } from '@/ui/text/Highlight'
-import { accentA, colors, fonts } from '@/ui/theme'
+import { accentA, colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
 type MadeType = NewChannel['type']
@@ -110,7 +110,7 @@ function TypeChoice({ type, onChoose }: { type: MadeType; onChoose: (type: MadeT
 }
 
 const styles = StyleSheet.create({
-  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  label: { ...textStyles.hint, fontFamily: fonts.medium, marginBottom: 6, color: colors.textSecondary },
   choices: { flexDirection: 'row', gap: 8 },
   choice: {
     flex: 1,
@@ -126,5 +126,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   chosen: { borderColor: colors.accent },
-  choiceText: { fontFamily: fonts.medium, fontSize: 11.5, lineHeight: 19 },
+  choiceText: { ...textStyles.hint, fontFamily: fonts.medium },
 })

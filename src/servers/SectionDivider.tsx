@@ -9,7 +9,7 @@ import { threshold } from '@/ui/motion/motionRules'
 import { Turn } from '@/ui/motion/Turn'
 import { onRightClick } from '@/ui/rightClick'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface SectionDividerProps {
   section: ServerSection
@@ -71,6 +71,6 @@ const styles = StyleSheet.create({
     gap: 5,
     userSelect: 'none',
   },
-  name: { flexShrink: 1, color: colors.chName, fontFamily: fonts.medium, fontSize: 14, lineHeight: 22 },
+  name: { ...textStyles.body, fontFamily: fonts.medium, flexShrink: 1, color: colors.chName },
   add: { width: 28, height: 28 },
 })

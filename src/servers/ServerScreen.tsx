@@ -16,7 +16,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { goBackOr } from '@/ui/leaveScreen'
 import { PressScale } from '@/ui/motion/PressScale'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { WorldEntryRow } from '@/web-pages/world/WorldEntryRow'
 import { useWorld } from '@/web-pages/worldAccess'
@@ -176,11 +176,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.bgTertiary,
   },
-  createText: {
-    flexShrink: 1,
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 22,
-  },
+  createText: { ...textStyles.note, fontFamily: fonts.medium, flexShrink: 1, color: colors.textPrimary },
 })

@@ -20,7 +20,7 @@ import { Sheet, SheetPages } from '@/ui/layers/Sheet'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { copyText } from '@/ui/toast/copyText'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
@@ -237,8 +237,8 @@ const styles = StyleSheet.create({
     paddingBottom: 12,
   },
   words: { flex: 1, minWidth: 0 },
-  name: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17, lineHeight: 27 },
-  members: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  name: { ...textStyles.title, color: colors.textHeading },
+  members: { ...textStyles.note, color: colors.textMuted },
   invite: {
     alignItems: 'center',
     marginHorizontal: 4,
@@ -248,6 +248,6 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: colors.bgTertiary,
   },
-  inviteLabel: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, lineHeight: 20 },
-  code: { color: colors.accent, fontFamily: fonts.bold, fontSize: 22, lineHeight: 34, letterSpacing: 3 },
+  inviteLabel: { ...textStyles.hint, color: colors.textMuted },
+  code: { ...textStyles.display, color: colors.accent, letterSpacing: 3 },
 })

@@ -7,7 +7,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
 
 interface ServerTopBarProps {
@@ -56,6 +56,6 @@ const styles = StyleSheet.create({
     borderBottomColor: colors.border,
   },
   title: { flexShrink: 1, minWidth: 0, height: 44, flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17, lineHeight: 28 },
+  name: { ...textStyles.title, flexShrink: 1, color: colors.textHeading },
   gap: { flexGrow: 1 },
 })

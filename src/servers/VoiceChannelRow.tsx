@@ -4,7 +4,7 @@ import type { Channel } from '@/core/protocol'
 import { isolateLtr } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
 import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameText'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { RowBox } from './RowBox'
 
 interface VoiceChannelRowProps {
@@ -45,6 +45,6 @@ export const VoiceChannelRow = memo(function VoiceChannelRow(props: VoiceChannel
 
 const styles = StyleSheet.create({
   gap: { flexGrow: 1 },
-  name: { flexShrink: 1, minWidth: 0, fontFamily: fonts.medium, fontSize: 15, lineHeight: 24 },
-  seats: { color: colors.chName, fontFamily: fonts.medium, fontSize: 12, lineHeight: 20 },
+  name: { ...textStyles.label, flexShrink: 1, minWidth: 0 },
+  seats: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.chName },
 })

@@ -17,7 +17,7 @@ import { transition } from '@/ui/motion/transition'
 import { onRightClick } from '@/ui/rightClick'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import type { PersonRow } from './channelListRules'
 
 interface VoicePersonRowProps {
@@ -133,13 +133,6 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderColor: colors.accent,
   },
-  name: {
-    flex: 1,
-    minWidth: 0,
-    color: colors.chName,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 22,
-  },
+  name: { ...textStyles.body, fontFamily: fonts.medium, flex: 1, minWidth: 0, color: colors.chName },
   speaking: { color: colors.textPrimary },
 })

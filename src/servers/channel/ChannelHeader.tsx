@@ -9,7 +9,7 @@ import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameT
 import { ChannelPinsButton } from '@/servers/pins/ChannelPinsButton'
 import { goBackOr } from '@/ui/leaveScreen'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { ChannelSubline } from './ChannelSubline'
 import type { ChannelFacts } from './useChannelFacts'
 
@@ -61,5 +61,5 @@ function ChannelSearchButton({ open, onPress }: { open: boolean; onPress: () => 
 const styles = StyleSheet.create({
   title: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 8 },
   words: { flex: 1, minWidth: 0 },
-  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15, lineHeight: 22 },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textHeading },
 })

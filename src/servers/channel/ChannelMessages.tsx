@@ -11,7 +11,7 @@ import type { MediaItem } from '@/media/openMediaFrom'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import type { Message } from '@/messaging/messages/records'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import type { ChannelBubbleActs } from './useChannelActions'
 import type { ChannelFacts } from './useChannelFacts'
 
@@ -84,6 +84,6 @@ function useBubbles(props: ChannelMessagesProps): BubbleOf {
 
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', gap: 4, paddingHorizontal: 32 },
-  sign: { color: colors.textMuted, fontFamily: fonts.bold, fontSize: 40, lineHeight: 56 },
-  start: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 14, textAlign: 'center' },
+  sign: { fontFamily: fonts.bold, ...ofSize(40), color: colors.textMuted },
+  start: { ...textStyles.body, fontFamily: fonts.medium, color: colors.textSecondary, textAlign: 'center' },
 })

@@ -12,7 +12,7 @@ import { useOpenServer } from '@/servers/useOpenServer'
 import { KeyboardSpace } from '@/ui/fields/KeyboardSpace'
 import { useHeld } from '@/ui/motion/usePresence'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { ChannelHeader } from './ChannelHeader'
 import { TextChannel } from './TextChannel'
 import { useChannelFacts } from './useChannelFacts'
@@ -85,5 +85,5 @@ function NoChannel({ isKnown }: { isKnown: boolean }) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
   nothing: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
-  nothingText: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 14 },
+  nothingText: { ...textStyles.body, color: colors.textMuted },
 })

@@ -14,7 +14,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useChannelVisit } from './useChannelVisit'
 
 const NOBODY: VoicePerson[] = []
@@ -141,31 +141,12 @@ const styles = StyleSheet.create({
     borderRadius: 40,
     backgroundColor: colors.accentSoft,
   },
-  name: {
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 19,
-    lineHeight: 32,
-    textAlign: 'center',
-  },
-  hint: {
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 13.5,
-    lineHeight: 23,
-    textAlign: 'center',
-  },
+  name: { ...textStyles.title, color: colors.textHeading, textAlign: 'center' },
+  hint: { ...textStyles.note, color: colors.textSecondary, textAlign: 'center' },
   refusal: { paddingHorizontal: 24 },
   people: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 12, maxWidth: 420 },
   person: { width: 64, alignItems: 'center', gap: 4 },
-  personName: {
-    maxWidth: 64,
-    color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 12,
-    lineHeight: 20,
-    textAlign: 'center',
-  },
+  personName: { ...textStyles.hint, maxWidth: 64, color: colors.textPrimary, textAlign: 'center' },
   muted: {
     position: 'absolute',
     right: -3,
@@ -191,5 +172,5 @@ const styles = StyleSheet.create({
   inside: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 10 },
   show: { backgroundColor: colors.bgTertiary },
   leave: { backgroundColor: colors.danger },
-  label: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14, lineHeight: 24 },
+  label: { ...textStyles.body, fontFamily: fonts.semibold, color: colors.textHeading },
 })

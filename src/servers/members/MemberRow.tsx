@@ -15,7 +15,7 @@ import { onRightClick } from '@/ui/rightClick'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 export const MEMBER_ROW_HEIGHT = 62
 
@@ -95,13 +95,7 @@ const styles = StyleSheet.create({
   },
   words: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: {
-    flexShrink: 1,
-    color: colors.textHeading,
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 24,
-  },
-  about: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
+  about: { ...textStyles.note, color: colors.textMuted },
   more: { width: 40, height: 44 },
 })

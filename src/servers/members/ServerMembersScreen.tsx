@@ -23,7 +23,7 @@ import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { EmptyText } from '@/ui/text/EmptyText'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { FixedRows } from '../FixedRows'
 import { useMemberModeration } from '../moderation/useMemberModeration'
 import { type Removal, RemovalDialog } from '../RemovalDialog'
@@ -175,7 +175,7 @@ const styles = StyleSheet.create({
     borderRadius: 17,
     backgroundColor: colors.bgTertiary,
   },
-  bansText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 21 },
+  bansText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
   search: { flexDirection: 'row', paddingHorizontal: 14, paddingBottom: 10 },
   waiting: { flex: 1 },
   nobody: { paddingTop: 56 },

@@ -20,7 +20,7 @@ import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
 import { type RoleChoice, roleChoices } from './moderationRules'
@@ -122,14 +122,7 @@ function RoleRow({ choice: { role, has, editable }, busy, onPress }: RoleRowProp
 }
 
 const styles = StyleSheet.create({
-  note: {
-    paddingHorizontal: 12,
-    paddingVertical: 8,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 21,
-  },
+  note: { ...textStyles.note, paddingHorizontal: 12, paddingVertical: 8, color: colors.textMuted },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -150,14 +143,7 @@ const styles = StyleSheet.create({
   ticked: { borderColor: colors.accent, backgroundColor: colors.accent },
   faded: { opacity: 0.5 },
   color: { width: 12, height: 12, borderRadius: 6 },
-  name: {
-    flex: 1,
-    minWidth: 0,
-    color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 15,
-    lineHeight: 24,
-  },
+  name: { ...textStyles.label, flex: 1, minWidth: 0, color: colors.textPrimary },
   mutedName: { color: colors.textMuted },
   close: { marginTop: 8, marginHorizontal: 4 },
 })

@@ -25,7 +25,7 @@ import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { requestChannelJump } from './pinJumps'
 import { setPinned, useMayPin } from './usePinItems'
 
@@ -161,12 +161,12 @@ function PinRow({ pin, onPress, onUnpin }: PinRowProps) {
 
 const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingBottom: 8 },
-  titleText: { flex: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16, lineHeight: 27 },
+  titleText: { ...textStyles.heading, flex: 1, color: colors.textHeading },
   waiting: { paddingVertical: 28 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 8 },
   pin: { flex: 1, minWidth: 0, flexDirection: 'row', gap: 11, padding: 10, borderRadius: 12 },
   words: { flex: 1, minWidth: 0 },
-  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 13.5, lineHeight: 22 },
-  text: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 22 },
+  name: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textHeading },
+  text: { ...textStyles.note, color: colors.textSecondary },
   unpin: { width: 34, height: 34 },
 })

@@ -20,7 +20,7 @@ import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Page } from '@/ui/Page'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
 import { ServerLogo } from '../ServerLogo'
@@ -195,9 +195,9 @@ const styles = StyleSheet.create({
     borderColor: colors.bgPrimary,
     backgroundColor: colors.accent,
   },
-  removeText: { color: colors.danger, fontFamily: fonts.medium, fontSize: 13, lineHeight: 22 },
+  removeText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.danger },
   description: { height: 112, lineHeight: 24 },
   fixed: { color: colors.textSecondary },
   danger: { marginTop: 12 },
-  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  label: { ...textStyles.hint, fontFamily: fonts.medium, marginBottom: 6, color: colors.textSecondary },
 })
