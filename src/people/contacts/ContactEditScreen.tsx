@@ -18,7 +18,7 @@ import { goBackOr } from '@/ui/leaveScreen'
 import { PageHeader } from '@/ui/PageHeader'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { ErrorLine } from '@/ui/text/ErrorLine'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { useInFront } from '@/ui/useInFront'
@@ -175,7 +175,7 @@ const styles = StyleSheet.create({
     paddingBottom: 24,
   },
   group: { gap: 14, padding: 14, borderRadius: 16, backgroundColor: colors.bgSecondary },
-  label: { marginBottom: 6, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
-  phone: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 15, lineHeight: 26 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  label: { ...textStyles.hint, fontFamily: fonts.medium, marginBottom: 6, color: colors.textSecondary },
+  phone: { ...textStyles.label, color: colors.textMuted },
+  hint: { ...textStyles.note, color: colors.textMuted },
 })

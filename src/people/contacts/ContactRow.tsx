@@ -8,7 +8,7 @@ import { t } from '@/i18n/text'
 import { isFresh, rowHasPresence } from '@/messaging/people/contactListRules'
 import { onRightClick } from '@/ui/rightClick'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import type { ShownContact } from './contactItemRules'
 
 const HOLD_MS = 350
@@ -73,13 +73,11 @@ export const ContactRow = memo(function ContactRow({ person, now, onPress, onMen
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', height: 64, paddingHorizontal: 16, userSelect: 'none' },
   fresh: {
+    ...textStyles.tiny,
     overflow: 'hidden',
     paddingHorizontal: 7,
     borderRadius: 8,
     backgroundColor: colors.accentSoft,
     color: colors.accent,
-    fontFamily: fonts.medium,
-    fontSize: 11,
-    lineHeight: 18,
   },
 })

@@ -6,7 +6,7 @@ import { useContacts } from '@/messaging/people/contactsStore'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useContactAccess } from './useContactAccess'
 
 const CARDS = {
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accentSoft,
   },
   words: { flex: 1, minWidth: 0 },
-  title: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14.5, lineHeight: 24 },
-  body: { color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 21 },
+  title: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textHeading },
+  body: { ...textStyles.note, color: colors.textSecondary },
   button: { minHeight: 38, marginTop: 10, borderRadius: 11 },
 })

@@ -3,7 +3,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { LoadFailed } from '@/ui/LoadFailed'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { Pose } from '../Pose'
 
 /** Below the contacts: why there are none, or that they are still coming. */
@@ -32,14 +32,12 @@ export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; 
 const styles = StyleSheet.create({
   waiting: { marginTop: 28 },
   empty: { alignItems: 'center', paddingTop: 20, paddingHorizontal: 32 },
-  title: { marginTop: 12, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17, lineHeight: 28 },
+  title: { ...textStyles.title, marginTop: 12, color: colors.textHeading },
   text: {
+    ...textStyles.body,
     maxWidth: 360,
     marginTop: 4,
     color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 24,
     textAlign: 'center',
   },
   alone: { alignSelf: 'center', marginTop: 40, paddingHorizontal: 24 },

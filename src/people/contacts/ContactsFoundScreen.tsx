@@ -12,7 +12,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { FLOATING_ROOM, FloatingButton } from '@/ui/FloatingButton'
 import { PageHeader } from '@/ui/PageHeader'
 import { SectionTitle } from '@/ui/text/SectionTitle'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { Pose } from '../Pose'
 import { useChatOpening } from '../useChatOpening'
 import { InviteeRow } from './InviteeRow'
@@ -112,23 +112,9 @@ function FoundRow({ person: { userId, name, own, avatar }, onMessage }: FoundRow
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
   head: { alignItems: 'center', paddingHorizontal: 24, paddingBottom: 8 },
-  title: {
-    marginTop: 8,
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 19,
-    lineHeight: 32,
-    textAlign: 'center',
-  },
+  title: { ...textStyles.title, marginTop: 8, color: colors.textHeading, textAlign: 'center' },
   waiting: { marginTop: 10 },
-  line: {
-    marginTop: 4,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
+  line: { ...textStyles.body, marginTop: 4, color: colors.textSecondary, textAlign: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10, height: 64, paddingHorizontal: 16 },
   message: { minHeight: 36, paddingHorizontal: 14, borderRadius: 18 },
 })

@@ -12,7 +12,7 @@ import { askPermission } from '@/messaging/people/phoneBookSync'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { leaveScreen } from '@/ui/leaveScreen'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useInFront } from '@/ui/useInFront'
 import { Pose } from '../Pose'
@@ -106,23 +106,13 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
   words: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
   title: {
+    ...textStyles.display,
     maxWidth: 420,
     marginTop: 16,
     color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 21,
-    lineHeight: 34,
     textAlign: 'center',
   },
-  why: {
-    maxWidth: 420,
-    marginTop: 8,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 15,
-    lineHeight: 26,
-    textAlign: 'center',
-  },
+  why: { ...textStyles.body, maxWidth: 420, marginTop: 8, color: colors.textSecondary, textAlign: 'center' },
   card: {
     maxWidth: 420,
     flexDirection: 'row',
@@ -133,7 +123,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: colors.bgSecondary,
   },
-  lock: { flex: 1, color: colors.textSecondary, fontFamily: fonts.regular, fontSize: 13, lineHeight: 22 },
+  lock: { ...textStyles.note, flex: 1, color: colors.textSecondary },
   buttons: { width: '100%', maxWidth: 460, alignSelf: 'center', gap: 10, paddingHorizontal: 20 },
   button: { height: 50, borderRadius: 14 },
   busy: { opacity: 0.7 },

@@ -12,7 +12,7 @@ import { PageHeader } from '@/ui/PageHeader'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { SectionTitle } from '@/ui/text/SectionTitle'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { useChatOpening } from '../useChatOpening'
@@ -156,5 +156,5 @@ const styles = StyleSheet.create({
   },
   // As wide as the pictures below.
   sign: { width: 44, alignItems: 'center' },
-  actionText: { flex: 1, color: colors.accent, fontFamily: fonts.semibold, fontSize: 15 },
+  actionText: { ...textStyles.label, fontFamily: fonts.semibold, flex: 1, color: colors.accent },
 })

@@ -6,7 +6,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { entering, exiting } from '@/ui/motion/layoutMotion'
 import { duration, easing } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 const IN = { duration: duration.short, easing: easing.outQuint }
 const slideIn = entering({ opacity: { from: 0, to: 1, run: IN }, y: { from: -12, to: 0, run: IN } })
@@ -49,6 +49,7 @@ export function AddFriendRow({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8, marginHorizontal: 14, marginTop: 10 },
   field: {
+    ...textStyles.field,
     flex: 1,
     minWidth: 0,
     height: 42,
@@ -59,8 +60,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgSecondary,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 15,
   },
   button: { minHeight: 42, borderRadius: 12 },
 })

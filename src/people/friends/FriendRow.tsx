@@ -4,7 +4,7 @@ import { PersonButton } from '@/avatars/PersonButton'
 import type { Friendship } from '@/core/protocol'
 import { isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import type { FriendItem } from './friendListRules'
 import { PersonAction } from './PersonAction'
 
@@ -55,5 +55,5 @@ export const FriendRow = memo(function FriendRow({ item, openChat, openProfile, 
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 64, paddingRight: 16 },
-  waiting: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13 },
+  waiting: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textMuted },
 })

@@ -4,7 +4,7 @@ import { localDigits, t, type TextKey } from '@/i18n/text'
 import { badgeStyles } from '@/ui/badgeStyles'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { useSelector } from '@/ui/motion/useSelector'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import type { FriendTab } from './friendListRules'
 
 const TABS = [
@@ -71,6 +71,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   tab: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
-  label: { flexShrink: 1, color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13.5 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, flexShrink: 1, color: colors.textSecondary },
   chosen: { color: colors.textHeading, fontFamily: fonts.semibold },
 })

@@ -13,7 +13,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { PageHeader } from '@/ui/PageHeader'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { AddFriendRow } from './AddFriendRow'
 import { FriendList } from './FriendList'
 import { friendItems, type FriendTab } from './friendListRules'
@@ -84,7 +84,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accentSoft,
   },
   adding: { backgroundColor: colors.bgActive },
-  addText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
+  addText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
   search: { flexDirection: 'row', marginHorizontal: 14, marginTop: 10, marginBottom: 2 },
   waiting: { marginTop: 48 },
 })
