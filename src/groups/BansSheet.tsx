@@ -7,7 +7,7 @@ import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useLatest } from '@/ui/motion/usePresence'
 import { EmptyText } from '@/ui/text/EmptyText'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
 export interface BannedOne {
@@ -87,5 +87,5 @@ const styles = StyleSheet.create({
     borderRadius: 17,
     backgroundColor: colors.accentSoft,
   },
-  liftText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
+  liftText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
 })

@@ -17,7 +17,7 @@ import { IconButton } from '@/ui/IconButton'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
 /** In code units, of which a character may take two: the field must never cut what the service allows. */
@@ -143,14 +143,13 @@ const styles = StyleSheet.create({
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: 7 },
   label: {
+    ...textStyles.note,
+    fontFamily: fonts.medium,
     flex: 1,
     color: colors.textMuted,
-    fontFamily: fonts.medium,
-    fontSize: 12.5,
-    lineHeight: 22,
     textAlign: 'left',
   },
-  about: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 14.5, lineHeight: 24 },
+  about: { ...textStyles.body, color: colors.textPrimary },
   add: {
     alignSelf: 'stretch',
     flexDirection: 'row',
@@ -166,8 +165,8 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
     borderRadius: 12,
   },
-  addText: { flexShrink: 1, color: colors.textMuted, fontFamily: fonts.medium, fontSize: 13.5 },
+  addText: { ...textStyles.note, fontFamily: fonts.medium, flexShrink: 1, color: colors.textMuted },
   field: { height: 120, lineHeight: 21 },
-  count: { marginTop: 6, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12 },
+  count: { ...textStyles.hint, marginTop: 6, color: colors.textMuted },
   tooLong: { color: colors.danger },
 })

@@ -10,7 +10,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { copyText } from '@/ui/toast/copyText'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
@@ -123,9 +123,10 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  title: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 14.5, lineHeight: 24 },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  title: { ...textStyles.label, fontFamily: fonts.semibold, flex: 1, color: colors.textHeading },
+  hint: { ...textStyles.note, color: colors.textMuted },
   link: {
+    ...textStyles.note,
     paddingVertical: 9,
     paddingHorizontal: 12,
     borderWidth: 1,
@@ -133,17 +134,14 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.bgPrimary,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 20,
   },
   buttons: { flexDirection: 'row', gap: 8 },
   button: { flex: 1, minHeight: 38, height: 38, gap: 6, paddingHorizontal: 6, borderRadius: 10 },
   share: { backgroundColor: colors.border },
   unknown: { opacity: 0.8 },
   foot: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 20 },
-  ends: { flex: 1, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5, lineHeight: 20 },
+  ends: { ...textStyles.note, flex: 1, color: colors.textMuted },
   renew: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   resetting: { opacity: 0.5 },
-  renewText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 12.5 },
+  renewText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
 })

@@ -4,7 +4,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 export const PICTURE_SIZE = 80
 
@@ -52,10 +52,8 @@ function Act({ icon, label, onPress }: { icon: IconName; label: string; onPress:
 }
 
 export const nameStyle = {
+  ...textStyles.display,
   color: colors.textHeading,
-  fontFamily: fonts.bold,
-  fontSize: 20,
-  lineHeight: 32,
 } as const
 
 const styles = StyleSheet.create({
@@ -69,14 +67,7 @@ const styles = StyleSheet.create({
     marginTop: 10,
     paddingHorizontal: 20,
   },
-  line: {
-    maxWidth: '100%',
-    paddingHorizontal: 20,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 13.5,
-    lineHeight: 22,
-  },
+  line: { ...textStyles.note, maxWidth: '100%', paddingHorizontal: 20, color: colors.textMuted },
   acts: { flexDirection: 'row', gap: 10, marginTop: 16 },
   act: {
     width: 84,
@@ -88,5 +79,5 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: colors.bgTertiary,
   },
-  actText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 12.5 },
+  actText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
 })

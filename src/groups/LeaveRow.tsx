@@ -3,7 +3,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { DANGER_RIPPLE, pressedBg } from '@/ui/rowFeedback'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** The way out of a group, below its members. */
 export function LeaveRow({ onPress }: { onPress: () => void }) {
@@ -31,5 +31,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 20,
     borderRadius: 12,
   },
-  leaveText: { color: colors.danger, fontFamily: fonts.semibold, fontSize: 15 },
+  leaveText: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.danger },
 })

@@ -6,7 +6,7 @@ import { t, tp } from '@/i18n/text'
 import { FloatingButton } from '@/ui/FloatingButton'
 import { Icon } from '@/ui/Icon'
 import { PageHeader } from '@/ui/PageHeader'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { useGroupCreation } from './useGroupCreation'
 import { usePicks } from './usePicks'
 import { UserPicker } from './UserPicker'
@@ -60,6 +60,9 @@ const styles = StyleSheet.create({
     backgroundColor: colors.accentSoft,
   },
   field: {
+    ...textStyles.field,
+    fontFamily: fonts.medium,
+    fontSize: textStyles.heading.fontSize,
     flex: 1,
     minWidth: 0,
     height: 48,
@@ -67,8 +70,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: colors.border,
     color: colors.textHeading,
-    fontFamily: fonts.medium,
-    fontSize: 16.5,
   },
   unready: { opacity: 0.6 },
 })

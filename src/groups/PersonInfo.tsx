@@ -20,7 +20,7 @@ import { Picture } from '@/platform/views/Picture'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { PageHeader } from '@/ui/PageHeader'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { infoColors } from './infoColors'
 import { InfoHead, nameStyle, PICTURE_SIZE } from './InfoHead'
 import { useInfoDoors } from './useInfoDoors'
@@ -134,11 +134,5 @@ const styles = StyleSheet.create({
   head: { paddingTop: COVER_HEIGHT - PICTURE_SIZE / 2 },
   own: { fontSize: 14 },
   about: { width: '100%', maxWidth: 440, marginTop: 16, paddingHorizontal: 24 },
-  bio: {
-    color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
+  bio: { ...textStyles.body, color: colors.textPrimary, textAlign: 'center' },
 })

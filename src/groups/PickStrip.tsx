@@ -13,7 +13,7 @@ import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 const swapAway = exiting({ opacity: { from: 1, to: 0, run: { duration: 120, easing: easing.accel } } })
 
@@ -90,12 +90,11 @@ const styles = StyleSheet.create({
   slot: { height: 42 },
   place: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end' },
   heading: {
+    ...textStyles.note,
+    fontFamily: fonts.semibold,
     paddingHorizontal: 16,
     paddingBottom: 4,
     color: colors.textMuted,
-    fontFamily: fonts.semibold,
-    fontSize: 12.5,
-    lineHeight: 20,
   },
   chips: { alignItems: 'center', gap: 8, height: 42, paddingHorizontal: 14 },
   chip: {
@@ -109,5 +108,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   pressed: { backgroundColor: colors.dangerSoft },
-  name: { maxWidth: 110, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 22 },
+  name: { ...textStyles.note, fontFamily: fonts.medium, maxWidth: 110, color: colors.textPrimary },
 })
