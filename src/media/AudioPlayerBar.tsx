@@ -9,7 +9,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { Reveal } from '@/ui/motion/Reveal'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize } from '@/ui/theme'
 import { playedShare } from './glideRules'
 import { usePlayer } from './playerStore'
 import { PlayPauseIcon } from './PlayPauseIcon'
@@ -125,8 +125,8 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     overflow: 'hidden',
   },
-  name: { color: colors.textPrimary, fontFamily: fonts.semibold, fontSize: 12.5, lineHeight: 18 },
-  artist: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 10.5, lineHeight: 15 },
+  name: { fontFamily: fonts.semibold, ...ofSize(12.5), color: colors.textPrimary },
+  artist: { fontFamily: fonts.regular, ...ofSize(10.5), color: colors.textMuted },
   rate: {
     minWidth: 34,
     height: 24,

@@ -8,7 +8,7 @@ import { TransitionView } from '@/platform/views/TransitionView'
 import { PressScale } from '@/ui/motion/PressScale'
 import { transition } from '@/ui/motion/transition'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, whiteA } from '@/ui/theme'
+import { colors, fonts, ofSize, textStyles, whiteA } from '@/ui/theme'
 import { AudioDisc } from './AudioDisc'
 import { PLAYER_TICK_MS, playedShare } from './glideRules'
 import { audioUrlOf, useMessageTrack } from './messageTrack'
@@ -117,7 +117,7 @@ function ProgressBar({ fraction, duration, isOwn }: ProgressBarProps) {
 const styles = StyleSheet.create({
   card: { width: 240, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1, gap: 2 },
-  title: { fontFamily: fonts.medium, fontSize: 13 },
+  title: { ...textStyles.note, fontFamily: fonts.medium },
   bar: { height: 3, marginTop: 5, marginBottom: 1, borderRadius: 1.5, overflow: 'hidden' },
   fill: {
     ...StyleSheet.absoluteFill,
@@ -128,5 +128,5 @@ const styles = StyleSheet.create({
   under: { flexDirection: 'row', gap: 4 },
   artist: { flexShrink: 1 },
   time: { flexShrink: 0 },
-  small: { fontFamily: fonts.regular, fontSize: 10.5 },
+  small: { fontFamily: fonts.regular, ...ofSize(10.5) },
 })

@@ -12,7 +12,7 @@ import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { spring } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { PlayerControls } from './PlayerControls'
 import { chatRouteOf } from './playerQueue'
 import { usePlayer } from './playerStore'
@@ -138,18 +138,11 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     backgroundColor: colors.accentSoft,
   },
-  title: {
-    marginTop: 8,
-    color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 16,
-    lineHeight: 24,
-    textAlign: 'center',
-  },
-  artist: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13, lineHeight: 20 },
-  sent: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 11, lineHeight: 17 },
+  title: { ...textStyles.heading, marginTop: 8, color: colors.textHeading, textAlign: 'center' },
+  artist: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
+  sent: { ...textStyles.tiny, fontFamily: fonts.regular, color: colors.textMuted },
   footer: { minHeight: 28, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  place: { color: colors.textMuted, fontFamily: fonts.medium, fontSize: 12 },
+  place: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.textMuted },
   toChat: {
     height: 28,
     flexDirection: 'row',
@@ -159,5 +152,5 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: colors.accentSoft,
   },
-  toChatText: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 12 },
+  toChatText: { ...textStyles.hint, fontFamily: fonts.semibold, color: colors.accent },
 })

@@ -10,7 +10,7 @@ import { easing, spring } from '@/ui/motion/motion'
 import { clamp } from '@/ui/motion/motionRules'
 import { useLatest } from '@/ui/motion/usePresence'
 import { steadyDigits } from '@/ui/text/steadyDigits'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
 import { playedShare, seekHoldLeft } from './glideRules'
 import { formatTrackTime } from './trackRules'
@@ -185,9 +185,5 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   times: { flexDirection: 'row', justifyContent: 'space-between' },
-  time: {
-    color: colors.textMuted,
-    fontFamily: fonts.medium,
-    fontSize: 11,
-  },
+  time: { ...textStyles.tiny, color: colors.textMuted },
 })

@@ -14,7 +14,7 @@ import {
 import { adjustable } from '@/ui/fields/adjustable'
 import { PressScale } from '@/ui/motion/PressScale'
 import { steadyDigits } from '@/ui/text/steadyDigits'
-import { accentA, colors, fonts, whiteA } from '@/ui/theme'
+import { accentA, colors, fonts, ofSize, textStyles, whiteA } from '@/ui/theme'
 import { AudioDisc } from './AudioDisc'
 import { playedShare } from './glideRules'
 import { useVoicePlayed } from './heardVoiceNotes'
@@ -145,8 +145,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1, gap: 2 },
   meta: { flexDirection: 'row', alignItems: 'center', minHeight: 16, gap: 6 },
-  time: { fontFamily: fonts.regular, fontSize: 11 },
+  time: { ...textStyles.tiny, fontFamily: fonts.regular },
   dot: { width: 6, height: 6, borderRadius: 3 },
   rate: { height: 16, justifyContent: 'center', paddingHorizontal: 6, borderRadius: 8 },
-  rateText: { fontFamily: fonts.bold, fontSize: 10.5, lineHeight: 16 },
+  rateText: { fontFamily: fonts.bold, ...ofSize(10.5), lineHeight: 16 },
 })

@@ -8,7 +8,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { useThumb } from './thumbs'
 
 const COVER = 46
@@ -95,6 +95,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
   },
   words: { flex: 1, gap: 2 },
-  name: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
-  count: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12, textAlign: 'left' },
+  name: { ...textStyles.label, color: colors.textPrimary },
+  count: { ...textStyles.hint, color: colors.textMuted, textAlign: 'left' },
 })

@@ -20,7 +20,7 @@ import { measureAnchor } from '@/ui/popover/anchor'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import { SlowSpinner } from '@/ui/SlowSpinner'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, textStyles, washes } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { AlbumList } from './AlbumList'
 import { BELOW_EDGE } from './attachRules'
@@ -219,13 +219,7 @@ const styles = StyleSheet.create({
   panel: { ...cardLook, position: 'absolute', alignSelf: 'center' },
   body: { flex: 1 },
   waiting: { marginTop: 60 },
-  nothing: {
-    marginTop: 60,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    textAlign: 'center',
-  },
+  nothing: { ...textStyles.body, marginTop: 60, color: colors.textSecondary, textAlign: 'center' },
   bar: {
     position: 'absolute',
     bottom: 0,

@@ -5,7 +5,7 @@ import { links } from '@/platform/otherApps/links'
 import type { GalleryAccess } from '@/platform/types'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface AccessCardProps {
   access: GalleryAccess
@@ -51,15 +51,8 @@ const styles = StyleSheet.create({
     borderRadius: 32,
     backgroundColor: colors.accentSoft,
   },
-  title: { marginTop: 14, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 16 },
-  body: {
-    marginTop: 6,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 21,
-    textAlign: 'center',
-  },
+  title: { ...textStyles.heading, marginTop: 14, color: colors.textHeading },
+  body: { ...textStyles.note, marginTop: 6, color: colors.textSecondary, textAlign: 'center' },
   button: {
     alignSelf: 'stretch',
     alignItems: 'center',
@@ -68,7 +61,7 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: colors.accent,
   },
-  buttonText: { color: colors.composerOnAccent, fontFamily: fonts.bold, fontSize: 14.5 },
+  buttonText: { ...textStyles.label, fontFamily: fonts.bold, color: colors.composerOnAccent },
   link: { marginTop: 8, padding: 10 },
-  linkText: { color: colors.accent, fontFamily: fonts.medium, fontSize: 14 },
+  linkText: { ...textStyles.body, fontFamily: fonts.medium, color: colors.accent },
 })

@@ -8,7 +8,7 @@ import { tileSize } from '@/media/files/galleryRules'
 import type { GalleryItem } from '@/platform/types'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { thumbSize } from './attachRules'
 import { GalleryTile } from './GalleryTile'
 
@@ -109,5 +109,10 @@ const styles = StyleSheet.create({
     padding: 6,
     backgroundColor: colors.bgTertiary,
   },
-  moreText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12, textAlign: 'center' },
+  moreText: {
+    ...textStyles.hint,
+    fontFamily: fonts.medium,
+    color: colors.textSecondary,
+    textAlign: 'center',
+  },
 })

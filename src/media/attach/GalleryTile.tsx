@@ -13,7 +13,7 @@ import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
 import { duration, easing } from '@/ui/motion/motion'
 import { threshold } from '@/ui/motion/motionRules'
-import { colors, fonts, washes, whiteA } from '@/ui/theme'
+import { colors, fonts, textStyles, washes, whiteA } from '@/ui/theme'
 import { useThumb } from './thumbs'
 
 const CHOSEN_SCALE = 0.86
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: washes.onPicture,
   },
-  length: { color: colors.textHeading, fontFamily: fonts.medium, fontSize: 10.5 },
+  length: { ...textStyles.tiny, color: colors.textHeading },
   check: {
     position: 'absolute',
     top: 6,
@@ -119,5 +119,5 @@ const styles = StyleSheet.create({
     backgroundColor: washes.onPicture,
   },
   checked: { borderColor: colors.accent, backgroundColor: colors.accent },
-  number: { color: colors.composerOnAccent, fontFamily: fonts.bold, fontSize: 12 },
+  number: { ...textStyles.hint, fontFamily: fonts.bold, color: colors.composerOnAccent },
 })

@@ -5,7 +5,7 @@ import { growingField } from '@/platform/keyboard/growingField'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { actionColors } from './attachColors'
 
 const CAPTION_MAX = 4000
@@ -84,6 +84,7 @@ export function ActionBar({ onPick }: { onPick: (name: BarActionName) => void })
 const styles = StyleSheet.create({
   caption: { flexDirection: 'row', alignItems: 'flex-end', gap: 10, paddingHorizontal: 12 },
   field: {
+    ...textStyles.field,
     flex: 1,
     minHeight: CIRCLE,
     maxHeight: 120,
@@ -92,8 +93,6 @@ const styles = StyleSheet.create({
     borderRadius: CIRCLE / 2,
     color: colors.textPrimary,
     backgroundColor: colors.bgTertiary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
   },
   send: {
     width: CIRCLE,
@@ -117,7 +116,7 @@ const styles = StyleSheet.create({
     borderColor: colors.bgSecondary,
     backgroundColor: colors.indigo,
   },
-  count: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 10.5 },
+  count: { ...textStyles.tiny, fontFamily: fonts.bold, color: colors.textHeading },
   actions: { flexDirection: 'row', justifyContent: 'space-evenly', paddingHorizontal: 12 },
   action: { flex: 1, alignItems: 'center', gap: 5 },
   circle: {
@@ -127,5 +126,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: CIRCLE / 2,
   },
-  label: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 12 },
+  label: { ...textStyles.hint, fontFamily: fonts.medium, color: colors.textSecondary },
 })

@@ -4,7 +4,7 @@ import { t, tp } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { Grip } from '@/ui/layers/sheetParts'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { HEADER_H } from './attachRules'
 
 interface PanelHeaderProps {
@@ -59,6 +59,6 @@ const styles = StyleSheet.create({
   row: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 10 },
   close: { width: 36, height: 36 },
   title: { flex: 1, height: 40, flexDirection: 'row', alignItems: 'center', gap: 4 },
-  titleText: { flexShrink: 1, color: colors.textHeading, fontFamily: fonts.bold, fontSize: 15.5 },
-  count: { paddingHorizontal: 6, color: colors.accent, fontFamily: fonts.medium, fontSize: 13 },
+  titleText: { ...textStyles.heading, flexShrink: 1, color: colors.textHeading },
+  count: { ...textStyles.note, fontFamily: fonts.medium, paddingHorizontal: 6, color: colors.accent },
 })

@@ -10,7 +10,7 @@ import { safeFileName } from '@/platform/media/safeFileName'
 import { Icon } from '@/ui/Icon'
 import { FadedView } from '@/ui/motion/FadedView'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, fonts, textStyles, washes } from '@/ui/theme'
 
 const BUTTON = 40
 
@@ -86,10 +86,10 @@ const styles = StyleSheet.create({
   },
   button: { width: BUTTON, height: BUTTON, alignItems: 'center', justifyContent: 'center' },
   name: {
+    ...textStyles.note,
+    fontFamily: fonts.medium,
     flex: 1,
     color: colors.textPrimary,
-    fontFamily: fonts.medium,
-    fontSize: 13,
     textAlign: 'center',
   },
 })
