@@ -9,7 +9,7 @@ import { Icon } from '@/ui/Icon'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 const LONG_PRESS_MS = 380
 
@@ -114,9 +114,9 @@ const styles = StyleSheet.create({
   },
   full: { opacity: 0.6 },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  name: { color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textHeading },
   add: { color: colors.accent },
-  hint: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 12.5 },
+  hint: { ...textStyles.note, color: colors.textMuted },
   check: {
     width: 22,
     height: 22,

@@ -12,7 +12,7 @@ import { swapIn } from '@/ui/motion/chatAnim'
 import { exiting } from '@/ui/motion/layoutMotion'
 import { duration, easing } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { AccountsSheet } from './AccountsSheet'
 import { answerAsk } from './accountSwitching'
 
@@ -96,11 +96,5 @@ const styles = StyleSheet.create({
     padding: 32,
     backgroundColor: colors.bgPrimary,
   },
-  text: {
-    color: colors.textHeading,
-    fontFamily: fonts.semibold,
-    fontSize: 16,
-    lineHeight: 26,
-    textAlign: 'center',
-  },
+  text: { ...textStyles.heading, color: colors.textHeading, textAlign: 'center' },
 })

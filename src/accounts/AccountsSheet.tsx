@@ -6,7 +6,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { haptic } from '@/ui/haptics'
 import { Sheet } from '@/ui/layers/Sheet'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { AccountRow, AddAccountRow } from './AccountRow'
 import { requestAddAccount, requestSwitch } from './accountSwitching'
 
@@ -57,12 +57,11 @@ export function AccountsSheet() {
 
 const styles = StyleSheet.create({
   title: {
+    ...textStyles.title,
     paddingHorizontal: 20,
     paddingTop: 6,
     paddingBottom: 12,
     color: colors.textHeading,
-    fontFamily: fonts.bold,
-    fontSize: 17,
   },
   group: { marginHorizontal: 12, borderRadius: 16, overflow: 'hidden', backgroundColor: colors.bgTertiary },
 })

@@ -4,7 +4,7 @@ import { writtenDir } from '@/i18n/direction'
 import { NameWithOwn } from '@/messaging/people/SavedName'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface PersonLineProps {
   avatar: ReactNode
@@ -51,19 +51,7 @@ const styles = StyleSheet.create({
   words: { flex: 1, minWidth: 0 },
   first: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   second: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: {
-    flexShrink: 1,
-    color: colors.textHeading,
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 24,
-  },
-  about: {
-    flexShrink: 1,
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12.5,
-    lineHeight: 20,
-  },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
+  about: { ...textStyles.note, flexShrink: 1, color: colors.textMuted },
   live: { color: colors.accent },
 })

@@ -10,7 +10,7 @@ import { useVideoFrames } from '@/calls/video/videoFrames'
 import { showCallVideo } from '@/calls/video/videoShown'
 import { useChat } from '@/messaging/chats/chatStore'
 import { streamUrl } from '@/platform/calls/streamUrls'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 
 /** Calls without their screens: a script in the page, or a hand in its console, holds them by `desk`. */
 export function CallDeskScreen() {
@@ -51,5 +51,5 @@ export function CallDeskScreen() {
 
 const styles = StyleSheet.create({
   picture: { width: 320, height: 240 },
-  text: { padding: 16, color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13 },
+  text: { ...textStyles.note, padding: 16, color: colors.textPrimary },
 })

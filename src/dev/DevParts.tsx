@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** Fixed texts of the developer screen, in the current language. */
 export const say = (fa: string, en: string): string => (isFa() ? fa : en)
@@ -36,7 +36,7 @@ export function DevButton({ testID, label, onPress, ref }: DevButtonProps) {
 
 const styles = StyleSheet.create({
   section: { gap: 10, paddingVertical: 16, borderBottomWidth: 1, borderBottomColor: colors.borderSubtle },
-  title: { color: colors.textSecondary, fontFamily: fonts.semibold, fontSize: 13 },
+  title: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textSecondary },
   items: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
   button: {
     height: 40,
@@ -45,5 +45,5 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
   },
-  label: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 13.5 },
+  label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
 })

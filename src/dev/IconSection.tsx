@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { Icon } from '@/ui/Icon'
 import { type IconName, iconPaths } from '@/ui/iconPaths'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { say, Section } from './DevParts'
 
 export function IconSection() {
@@ -21,5 +21,5 @@ export function IconSection() {
 
 const styles = StyleSheet.create({
   cell: { width: 62, alignItems: 'center', gap: 6, paddingVertical: 6 },
-  name: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 10 },
+  name: { ...textStyles.tiny, fontFamily: fonts.regular, color: colors.textMuted },
 })

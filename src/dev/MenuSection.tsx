@@ -8,7 +8,7 @@ import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover, Popover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { ROW_RIPPLE } from '@/ui/rowFeedback'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 
 const rowItems = (): PopoverItem[] => [
@@ -95,7 +95,7 @@ export function MenuSection() {
 
 const styles = StyleSheet.create({
   row: { width: '100%', padding: 16, borderRadius: 14, backgroundColor: colors.bgSecondary },
-  text: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 14.5 },
+  text: { ...textStyles.label, color: colors.textPrimary },
   header: {
     padding: 12,
     borderRadius: 14,

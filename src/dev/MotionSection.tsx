@@ -14,7 +14,7 @@ import { Turn } from '@/ui/motion/Turn'
 import { useSelector } from '@/ui/motion/useSelector'
 import { useShake } from '@/ui/motion/useShake'
 import { Highlight } from '@/ui/text/Highlight'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 
 const tabs = () => [
@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.chSelected,
   },
   tab: { paddingVertical: 9, paddingHorizontal: 16 },
-  tabText: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13.5 },
+  tabText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
   samples: {
     width: '100%',
     flexDirection: 'row',
@@ -134,9 +134,9 @@ const styles = StyleSheet.create({
     borderRadius: 11,
     backgroundColor: colors.unread,
   },
-  badgeText: { color: colors.unreadText, fontFamily: fonts.semibold, fontSize: 12 },
-  error: { color: colors.danger, fontFamily: fonts.medium, fontSize: 13 },
+  badgeText: { ...textStyles.hint, fontFamily: fonts.semibold, color: colors.unreadText },
+  error: { ...textStyles.note, fontFamily: fonts.medium, color: colors.danger },
   wide: { width: '100%' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 10, height: 52, paddingHorizontal: 14 },
-  below: { padding: 14, color: colors.textMuted, fontFamily: fonts.regular, fontSize: 13.5 },
+  below: { ...textStyles.note, padding: 14, color: colors.textMuted },
 })

@@ -6,7 +6,7 @@ import { SelectCheck } from '@/ui/fields/SelectCheck'
 import { Icon } from '@/ui/Icon'
 import { SlidePanel } from '@/ui/layers/SlidePanel'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 
 const people = Array.from({ length: 40 }, (_, index) => index + 1)
@@ -87,25 +87,18 @@ export function PanelSection() {
 const styles = StyleSheet.create({
   header: { gap: 12, paddingHorizontal: 16, paddingBottom: 12 },
   bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 17 },
+  title: { ...textStyles.title, color: colors.textHeading },
   search: {
+    ...textStyles.field,
     height: 42,
     paddingVertical: 0,
     paddingHorizontal: 14,
     borderRadius: 12,
     backgroundColor: colors.bgTertiary,
     color: colors.textPrimary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
   },
   list: { flex: 1 },
   row: { flexDirection: 'row', alignItems: 'center', height: 56, paddingHorizontal: 16 },
-  name: { flex: 1, color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 15, textAlign: 'left' },
-  note: {
-    padding: 16,
-    paddingBottom: 40,
-    color: colors.textSecondary,
-    fontFamily: fonts.regular,
-    fontSize: 14.5,
-  },
+  name: { ...textStyles.label, flex: 1, color: colors.textPrimary, textAlign: 'left' },
+  note: { ...textStyles.body, padding: 16, paddingBottom: 40, color: colors.textSecondary },
 })

@@ -2,7 +2,7 @@ import { LegendList } from '@legendapp/list/react-native'
 import { memo } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize } from '@/ui/theme'
 import { ME } from './sampleMessages'
 
 const PlainBubble = memo(function PlainBubble({ message }: { message: Message }) {
@@ -56,5 +56,5 @@ const styles = StyleSheet.create({
   },
   own: { alignSelf: 'flex-end', backgroundColor: colors.bubbleMine },
   picture: { height: 236 },
-  text: { color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13.5, lineHeight: 21.6 },
+  text: { fontFamily: fonts.regular, ...ofSize(13.5), color: colors.textPrimary },
 })

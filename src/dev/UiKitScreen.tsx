@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useLang, useLangStore } from '@/i18n/language'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { AvatarSection } from './AvatarSection'
 import { BotSection } from './BotSection'
 import { BubbleSection } from './BubbleSection'
@@ -65,5 +65,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },
   content: { paddingHorizontal: 16, paddingBottom: 60 },
   bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  title: { color: colors.textHeading, fontFamily: fonts.extrabold, fontSize: 22 },
+  title: { ...textStyles.display, color: colors.textHeading },
 })

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { PageHeader } from '@/ui/PageHeader'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 function BrokenScreen({ onRetry }: { onRetry: () => void }) {
   const insets = useSafeAreaInsets()
@@ -42,5 +42,5 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: colors.bgTertiary,
   },
-  label: { color: colors.accent, fontFamily: fonts.bold, fontSize: 15 },
+  label: { ...textStyles.label, fontFamily: fonts.bold, color: colors.accent },
 })

@@ -8,7 +8,7 @@ import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
-import { accentA, colors, fonts } from '@/ui/theme'
+import { accentA, colors, fonts, textStyles } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 
 function CallTimer({ startedAt }: { startedAt: number }) {
@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
     borderBottomColor: accentA(0.25),
     backgroundColor: colors.accentSoft,
   },
-  label: { color: colors.accent, fontFamily: fonts.semibold, fontSize: 13 },
-  title: { flex: 1, color: colors.textPrimary, fontFamily: fonts.regular, fontSize: 13 },
-  time: { color: colors.textSecondary, fontFamily: fonts.medium, fontSize: 13 },
+  label: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
+  title: { ...textStyles.note, flex: 1, color: colors.textPrimary },
+  time: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textSecondary },
 })

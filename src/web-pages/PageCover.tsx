@@ -5,7 +5,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface Props {
   icon: ReactNode
@@ -78,8 +78,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.accentSoft,
   },
-  title: { color: colors.textHeading, fontFamily: fonts.bold, fontSize: 20, textAlign: 'center' },
-  text: { color: colors.textMuted, fontFamily: fonts.regular, fontSize: 14, textAlign: 'center' },
+  title: { ...textStyles.display, color: colors.textHeading, textAlign: 'center' },
+  text: { ...textStyles.body, color: colors.textMuted, textAlign: 'center' },
   waiting: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   retry: {
     flexDirection: 'row',
@@ -90,5 +90,5 @@ const styles = StyleSheet.create({
     borderRadius: 21,
     backgroundColor: colors.accent,
   },
-  retryText: { color: colors.composerOnAccent, fontFamily: fonts.semibold, fontSize: 15 },
+  retryText: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.composerOnAccent },
 })

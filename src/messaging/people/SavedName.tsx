@@ -4,7 +4,7 @@ import { useNameWithOwn } from '@/core/displayNames'
 import { writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts } from '@/ui/theme'
+import { colors, textStyles } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
 
 /** In px. A short name is narrow even where it has all the room it needs. */
@@ -60,9 +60,5 @@ const styles = StyleSheet.create({
   name: { flexShrink: 0, maxWidth: '100%' },
   place: { flexShrink: 1, minWidth: 0 },
   hidden: { opacity: 0 },
-  own: {
-    color: colors.textMuted,
-    fontFamily: fonts.regular,
-    fontSize: 12,
-  },
+  own: { ...textStyles.hint, color: colors.textMuted },
 })

@@ -4,7 +4,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, washes } from '@/ui/theme'
+import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { WORLD_FIRE } from '../worldAccess'
 
 /** Leads from a server into its world. */
@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
   },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%', opacity: 0.38 },
   pressed: { opacity: 0.6 },
-  name: { flex: 1, color: colors.textHeading, fontFamily: fonts.semibold, fontSize: 15 },
+  name: { ...textStyles.label, fontFamily: fonts.semibold, flex: 1, color: colors.textHeading },
   tag: { paddingHorizontal: 8, paddingVertical: 3, borderRadius: 8, backgroundColor: washes.onPicture },
-  tagText: { color: colors.textPrimary, fontFamily: fonts.medium, fontSize: 11 },
+  tagText: { ...textStyles.tiny, color: colors.textPrimary },
 })
