@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { useTags } from '@/messaging/people/badges'
-import { colors, fonts } from '@/ui/theme'
+import { colors, fonts, ofSize } from '@/ui/theme'
 
 interface UserTagsProps {
   userId: number | null | undefined
@@ -30,10 +30,10 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexShrink: 0, gap: 4 },
   chip: { height: 16, justifyContent: 'center', paddingHorizontal: 5, borderRadius: 4 },
   word: {
-    color: colors.textHeading,
     fontFamily: fonts.extrabold,
-    fontSize: 9,
+    ...ofSize(9),
     lineHeight: 12,
+    color: colors.textHeading,
     includeFontPadding: false,
   },
 })
