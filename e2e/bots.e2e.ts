@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
-import type { Message } from '../src/core/protocol'
+import type { Message, MusicBot } from '../src/core/protocol'
 import { badCards } from './badCards'
 import { countDraws, drawnWith, listenToDraws } from './drawCounter'
-import type { BrowserTest, OpenOptions, TestContext } from './harness'
+import { type BrowserTest, inBoth, type OpenOptions, type TestContext } from './harness'
 import { Talker } from './talker'
 
 const CHANNEL = 'english-corner'
@@ -156,6 +156,56 @@ async function apps(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await embed.getByText(/ \+ /).waitFor()
 }
 
+/** Two bots know the same word: the one that was tapped hears it. What was refused waits for its turn. */
+async function tapped(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const emma = await inChannel(context, { lang })
+  const { page, field } = emma
+  const { control } = context.service
+  await page.route('**/api/bots/servers/*', async (route) => {
+    const { bots } = (await (await route.fetch()).json()) as { bots: MusicBot[] }
+    await route.fulfill({ json: { bots: [...bots, { ...bots[0], key: 'second', name: 'Second' }] } })
+  })
+  await field.fill('/pla')
+  await command(emma, 'play').nth(1).click()
+  assert.equal(await draft(emma), '/play ')
+  control.addFault({ on: 'bot:command', what: 'answer', body: { error: 'slow_down' }, times: 1 })
+  control.addFault({ on: 'bot:command', what: 'hold', times: 1 })
+  await field.pressSequentially('paper boats')
+  await field.press('Enter')
+  await field.fill('Meanwhile')
+  control.releaseHeld({ on: 'bot:command' })
+  await emma.says('music.err.slow_down').waitFor()
+  assert.equal(await draft(emma), 'Meanwhile')
+  await field.press('Enter')
+  await emma.marked('Meanwhile', 'check').waitFor()
+  await page.waitForFunction(() => document.querySelector('textarea')?.value === '/play paper boats')
+  await field.press('Enter')
+  await page.getByTestId('bot-card').last().getByText('Paper Boats').waitFor()
+  const heard = control.log({ name: 'bot:command' }).map(({ body }) => (body as { bot: string }).bot)
+  assert.deepEqual(heard, ['second', 'second'])
+}
+
+/** Nobody else reads what may be a command, whatever becomes of the lists that would tell. */
+async function unknownCommands(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const emma = await inChannel(context, { lang })
+  const { page } = emma
+  await page.route('**/api/bots/**', (route) => route.abort())
+  await emma.write('/play something private')
+  await emma.says('music.err.timeout').waitFor()
+  assert.equal(await draft(emma), '/play something private')
+  await page.context().setOffline(true)
+  context.service.control.cutSockets({ user: 'emma' })
+  await page.waitForTimeout(500)
+  await emma.field.press('Enter')
+  await emma.says('music.err.offline').waitFor()
+  assert.equal(await draft(emma), '/play something private')
+  await page.context().setOffline(false)
+  await page.unroute('**/api/bots/**')
+  await emma.write('/shrug')
+  await emma.marked('/shrug', 'check').waitFor()
+  assert.equal(await emma.bubble('private').count(), 0)
+}
+
 /** In a server of a thousand people the menu that picks one draws only those near the shown ones. */
 async function manyMembers(context: TestContext): Promise<void> {
   const emma = await inChannel(context, { lang: 'en' })
@@ -261,6 +311,8 @@ export const tests: BrowserTest[] = [
   { name: 'a music bot hears commands and buttons, in English', run: (context) => music(context, 'en') },
   { name: 'an app asks, refuses and answers, in Persian', run: (context) => apps(context, 'fa') },
   { name: 'an app asks, refuses and answers, in English', run: (context) => apps(context, 'en') },
+  ...inBoth('the tapped command runs, and comes back when refused', tapped),
+  ...inBoth('what may be a command is not posted', unknownCommands),
   { name: 'a thousand members can be picked from', run: manyMembers },
   { name: 'bad cards stay within their bubbles', run: badOnes },
   { name: 'a ticking song draws its own card alone', run: drawsItsCardAlone },

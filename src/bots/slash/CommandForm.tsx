@@ -8,6 +8,7 @@ import { IconButton } from '@/ui/IconButton'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
 import { BotFace } from '../BotFace'
+import { shownText } from '../botFields'
 import { BotText } from '../BotText'
 import { OptionField } from './OptionField'
 import { useOptionPicks } from './optionPicks'
@@ -72,7 +73,7 @@ export function CommandForm({ slash, form }: CommandFormProps) {
       </ScrollView>
       {wrong && (
         <Text accessibilityRole="alert" style={[styles.error, dirStyle(langDir())]}>
-          {t(optionErrorKey(error?.error ?? ''), { name: wrong.name })}
+          {t(optionErrorKey(error?.error ?? ''), { name: shownText(wrong.name) })}
         </Text>
       )}
       <View style={styles.foot}>

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { FlatList, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { useStore } from 'zustand'
 import type { ChannelApp } from '@/core/protocol'
 import { langDir } from '@/i18n/direction'
@@ -17,11 +17,17 @@ import { loadChannelCommands, loadServerBots, useBots } from '../botsStore'
 import { PaletteFrame } from './PaletteFrame'
 import type { SlashController } from './slashController'
 import { SLASH_ROW_HEIGHT, SlashRow } from './SlashRow'
-import { type SlashItem, slashItems } from './slashRules'
+import { commandRows, type Offers, type SlashItem, slashItems } from './slashRules'
 import { useSuggestions } from './useSuggestions'
 
 const NO_BOTS: ServerBot[] = []
 const NO_APPS: ChannelApp[] = []
+
+const rowPlace = (_: unknown, index: number) => ({
+  length: SLASH_ROW_HEIGHT,
+  offset: SLASH_ROW_HEIGHT * index,
+  index,
+})
 
 function headOf(items: readonly SlashItem[]): { icon: IconName; title: TextKey } {
   if (items.every(({ kind }) => kind === 'choice')) return { icon: 'search', title: 'music.suggestions' }
@@ -38,8 +44,8 @@ function keyOf(item: SlashItem, place: number): string {
   return `${item.kind}:${owner}:${item.cmd.name}`
 }
 
-/** The lists of the channel, asked for as long as a "/" stands in the composer. */
-function useOffers({ serverId, channelId }: SlashController, wanted: boolean) {
+/** What the channel offers; the lists are asked for as long as a "/" stands in the composer. */
+function useOffers({ serverId, channelId, store }: SlashController, wanted: boolean): Offers {
   const rev = useBots((state) => state.rev)
   useEffect(() => {
     if (!wanted) return
@@ -48,21 +54,20 @@ function useOffers({ serverId, channelId }: SlashController, wanted: boolean) {
   }, [wanted, rev, serverId, channelId])
   const music = useBots((state) => state.serverBots[serverId] ?? NO_BOTS)
   const apps = useBots((state) => state.channelApps[channelId] ?? NO_APPS)
-  return { music, apps }
+  const picked = useStore(store, (state) => state.picked)
+  return useMemo(() => ({ music, apps, picked }), [music, apps, picked])
 }
 
 export function CommandList({ slash }: { slash: SlashController }) {
   // Whoever writes a message draws nothing here.
   const text = useStore(slash.store, (state) => (state.text.startsWith('/') ? state.text : ''))
-  const chosen = useStore(slash.store, (state) => state.chosen)
   const dismissed = useStore(slash.store, (state) => state.dismissed)
-  const { music, apps } = useOffers(slash, text !== '')
+  const offers = useOffers(slash, text !== '')
+  const { music, apps } = offers
+  const rows = useMemo(() => commandRows(music, apps), [music, apps])
   const shown = dismissed || text.includes('\n') ? '' : text
-  const choices = useSuggestions(slash.channelId, shown, music)
-  const items = useMemo(
-    () => slashItems(shown, { music, apps, chosen }, choices),
-    [shown, music, apps, chosen, choices],
-  )
+  const choices = useSuggestions(slash.channelId, shown, offers)
+  const items = useMemo(() => slashItems(shown, offers, rows, choices), [shown, offers, rows, choices])
   useBackWhile(items.length > 0, slash.dismiss)
   if (items.length === 0) return null
   return <OpenList slash={slash} text={text} items={items} />
@@ -77,7 +82,7 @@ interface OpenListProps {
 function OpenList({ slash, text, items }: OpenListProps) {
   const window = useWindowDimensions()
   const maxHeight = Math.min(280, Math.round(window.height * 0.34))
-  const scroller = useRef<ScrollView>(null)
+  const list = useRef<FlatList<SlashItem>>(null)
   // Enter completes what would go out as a message; a whole command is for it to send.
   const first = slash.planOf(text).kind === 'message' ? 0 : -1
   const [marked, setMarked] = useState({ items, index: first })
@@ -85,8 +90,8 @@ function OpenList({ slash, text, items }: OpenListProps) {
 
   const mark = (next: number) => {
     setMarked({ items, index: next })
-    const y = (next + 1) * SLASH_ROW_HEIGHT - maxHeight
-    scroller.current?.scrollTo({ y: Math.max(0, y), animated: false })
+    const offset = Math.max(0, (next + 1) * SLASH_ROW_HEIGHT - maxHeight)
+    list.current?.scrollToOffset({ offset, animated: false })
   }
   const takeKey = useLatest((key: string) => {
     const item = items[key === 'Tab' ? Math.max(0, index) : index]
@@ -117,16 +122,19 @@ function OpenList({ slash, text, items }: OpenListProps) {
           onPress={slash.dismiss}
         />
       </View>
-      <ScrollView ref={scroller} keyboardShouldPersistTaps="always" style={{ maxHeight, flexShrink: 1 }}>
-        {items.map((item, at) => (
-          <SlashRow
-            key={keyOf(item, at)}
-            item={item}
-            marked={at === index && !softKeyboard.isUsed()}
-            onPick={slash.complete}
-          />
-        ))}
-      </ScrollView>
+      <FlatList
+        ref={list}
+        data={items}
+        renderItem={({ item, index: at }) => (
+          <SlashRow item={item} marked={at === index && !softKeyboard.isUsed()} onPick={slash.complete} />
+        )}
+        keyExtractor={keyOf}
+        getItemLayout={rowPlace}
+        initialNumToRender={8}
+        windowSize={5}
+        keyboardShouldPersistTaps="always"
+        style={{ maxHeight, flexShrink: 1 }}
+      />
     </PaletteFrame>
   )
 }

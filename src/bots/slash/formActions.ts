@@ -5,6 +5,7 @@ import { commandErrorKey, optionErrorKey } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { sessionToast } from '@/ui/toast/sessionToast'
 import { runAppCommand } from '../botCalls'
+import { shownText } from '../botFields'
 import { checkValues, type FormValue, type FormValues } from './optionRules'
 import type { AppMatch } from './slashRules'
 import type { SlashState } from './slashState'
@@ -14,8 +15,8 @@ let openings = 0
 /** Why an app's command did not run. */
 export function appRefusal({ error, option, why }: BotCommandAnswer, cmd: AppCommand): string {
   if (error !== 'bad_option') return t(commandErrorKey(textOf(error)))
-  const name = cmd.options?.find((one) => one.name === option)?.name ?? textOf(option)
-  return t(optionErrorKey(textOf(why)), { name })
+  const name = cmd.options?.find((one) => one.name === option)?.name ?? option
+  return t(optionErrorKey(textOf(why)), { name: shownText(name) })
 }
 
 /** What the form of an app's command can do. `onClose` hears that it goes. */
@@ -23,7 +24,7 @@ export function createFormActions(store: StoreApi<SlashState>, channelId: number
   const { getState: get, setState: set } = store
 
   function close(): void {
-    set({ form: null, chosen: null })
+    set({ form: null })
     onClose()
   }
 

@@ -2,11 +2,11 @@ import type { AppCommand } from '@/core/protocol'
 import { type FormValue, type FormValues, latinDigits } from './optionRules'
 import {
   type AppMatch,
+  argsOf,
   commandIn,
   findAppCommand,
   type MusicMatch,
   type Offers,
-  parseSlash,
   readSlash,
 } from './slashRules'
 
@@ -32,23 +32,32 @@ export function planRun({ options = [] }: AppCommand, rest: string): RunPlan {
   return isWhole ? { run: values } : { form: values, left: field ? '' : typed }
 }
 
-/** `known`: the bots of the server are; before that no text is taken for a command of theirs. */
-export function planSend(text: string, offers: Offers & { known: boolean }): SendPlan {
+const planMusic = (match: MusicMatch, args: string): SendPlan =>
+  match.cmd.required && !args ? { ...match, kind: 'musicNeedsArg' } : { ...match, kind: 'music', args }
+
+const planApp = (match: AppMatch, rest: string): SendPlan => ({
+  ...match,
+  ...planRun(match.cmd, rest),
+  kind: 'app',
+})
+
+export function planSend(text: string, { music, apps, picked }: Offers): SendPlan {
   const sent = text.trim()
-  const { music, apps, chosen, known } = offers
-  const parsed = known ? parseSlash(sent) : null
-  const matches = music.flatMap((bot) => {
-    const cmd = parsed && commandIn(bot, parsed.name)
-    return cmd ? [{ bot, cmd }] : []
-  })
-  const match = matches.find(({ bot }) => bot.installed)
-  if (match && parsed) {
-    if (match.cmd.required && !parsed.args) return { kind: 'musicNeedsArg', ...match }
-    return { kind: 'music', args: parsed.args, ...match }
+  if (picked) {
+    const args = argsOf(picked, sent) ?? ''
+    return 'bot' in picked ? planMusic(picked, args) : planApp(picked, args)
   }
 
   const reading = readSlash(sent)
-  const found = reading?.name ? findAppCommand(apps, reading.name, chosen) : null
-  if (found && reading) return { kind: 'app', ...found, ...planRun(found.cmd, reading.rest) }
+  if (!reading?.name) return { kind: 'message' }
+  const { name, rest } = reading
+  const matches = music.flatMap((bot) => {
+    const cmd = commandIn(bot, name)
+    return cmd ? [{ bot, cmd }] : []
+  })
+  const match = matches.find(({ bot }) => bot.installed)
+  if (match) return planMusic(match, rest.trim())
+  const found = findAppCommand(apps, name)
+  if (found) return planApp(found, rest)
   return { kind: matches.length ? 'absent' : 'message' }
 }

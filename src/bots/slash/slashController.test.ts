@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/core/service/api'
+import { t } from '@/i18n/text'
 import { later, signIn, signOut, socket } from '@/messaging/testService'
 import { useToast } from '@/ui/toast/toast'
 import { readChannelApps, readServerBots } from '../botRecords'
@@ -65,7 +66,7 @@ it('runs a command by its own name, and asks for what is missing', async () => {
 it('holds a text back until the commands are known', async () => {
   const apps = later<never>()
   vi.spyOn(api, 'channelCommands').mockReturnValue(apps.answer)
-  vi.spyOn(api, 'serverBots').mockRejectedValue(new Error('away'))
+  vi.spyOn(api, 'serverBots').mockResolvedValue({ bots: [] })
   useBots.setState({ serverBots: {}, channelApps: {} })
   expect(['/', '/usr/bin', 'hi'].map(send)).toEqual([false, false, false])
   expect(['/note late', '/shrug'].map(send)).toEqual([true, true])
@@ -78,22 +79,52 @@ it('holds a text back until the commands are known', async () => {
   expect(post).toHaveBeenCalledTimes(1)
 })
 
-it('posts a text whose lists never come, but not for another user', async () => {
-  const never = new Promise<never>(() => {})
-  vi.spyOn(api, 'channelCommands').mockReturnValue(never)
-  vi.spyOn(api, 'serverBots').mockReturnValue(never)
+it.each([
+  ['fails', true, () => Promise.reject(new Error('away')), 'music.err.timeout'],
+  ['does not come', true, () => new Promise<never>(() => {}), 'music.err.timeout'],
+  ['fails offline', false, () => Promise.reject(new Error('away')), 'music.err.offline'],
+] as const)('gives back what may be a command when a list %s', async (_, connected, answer, reason) => {
+  vi.spyOn(api, 'channelCommands').mockResolvedValue({ apps: [] })
+  vi.spyOn(api, 'serverBots').mockImplementation(answer)
   useBots.setState({ serverBots: {}, channelApps: {} })
-  send('/shrug')
+  socket.connected = connected
+  send('/play something private')
   await vi.advanceTimersByTimeAsync(5000)
-  expect(post).toHaveBeenCalledTimes(1)
-  send('/shrug')
+  expect(post).not.toHaveBeenCalled()
+  expect(composer).toBe('/play something private')
+  expect(useToast.getState().message).toBe(t(reason))
+
+  send('/play something private')
   signIn(2)
   await vi.advanceTimersByTimeAsync(5000)
-  expect(post).toHaveBeenCalledTimes(1)
+  expect(post).not.toHaveBeenCalled()
+  expect(composer).toBe('')
 })
 
-it('runs the command that stands there, though another app was picked before', () => {
-  slash.store.setState({ chosen: 8 })
+it('runs the command whose row was tapped, also when it is sent again after a refusal', async () => {
+  const { serverBots } = useBots.getState()
+  const [first] = serverBots[5]!
+  const second = { ...first!, key: 'second' }
+  useBots.setState({ serverBots: { 5: [first!, second] } })
+  slash.textHook.onText('/')
+  slash.complete({ kind: 'cmd', bot: second, cmd: second.commands[0]! })
+  expect(composer).toBe('/play ')
+  answers.mockResolvedValueOnce({ error: 'slow_down' })
+  const bots = () => answers.mock.calls.map(([, call]) => (call as { bot: string }).bot)
+  send('/play ')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(composer).toBe('/play ')
+  send('/play lofi')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(composer).toBe('/play lofi')
+  send('/play lofi')
+  expect(bots()).toEqual(['second', 'second'])
+  send('/play lofi')
+  expect(bots()).toEqual(['second', 'second', 'music'])
+})
+
+it('runs the command that stands there, though the row of another was tapped before', () => {
+  slash.complete({ kind: 'app', app: app!, cmd: { name: 'ping' } })
   expect(send('/note late')).toBe(true)
   expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ app: 7, name: 'note' }))
 })
@@ -116,7 +147,7 @@ it('tells no other user of a refusal', async () => {
   expect(useToast.getState().message).toBeNull()
 })
 
-it('gives a refused command back, unless something else is written by then', async () => {
+it('gives a refused command back, once nothing else is written any more', async () => {
   answers.mockResolvedValue({ error: 'slow_down' })
   send('/play lofi')
   await vi.advanceTimersByTimeAsync(0)
@@ -126,6 +157,9 @@ it('gives a refused command back, unless something else is written by then', asy
   slash.textHook.onText('hi')
   await vi.advanceTimersByTimeAsync(0)
   expect(composer).toBe('')
+  send('hi')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(composer).toBe('/play lofi')
 })
 
 it('keeps the answer for a closed form away from the same form opened again', async () => {

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { createStore, type StoreApi } from 'zustand'
+import { getSocket } from '@/core/service/socket'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { textOf } from '@/core/unknownValues'
 import { musicErrorKey } from '@/i18n/codeTexts'
@@ -13,7 +14,7 @@ import { runAppCommand, runMusicCommand } from '../botCalls'
 import { appRefusal, createFormActions } from './formActions'
 import type { FormValue } from './optionRules'
 import { planRun, type SendPlan } from './sendPlanRules'
-import { readSlash, type SlashItem } from './slashRules'
+import { argsOf, readSlash, type SlashItem } from './slashRules'
 import type { SlashState } from './slashState'
 import { isUndecided, planText, untilDecided } from './textPlans'
 
@@ -41,50 +42,79 @@ export interface SlashController {
   closeForm: () => void
 }
 
+/** A text with the command that was picked for it. */
+type Draft = Pick<SlashState, 'text' | 'picked'>
+
 export function createSlash(serverId: number, channelId: number): SlashController {
-  const store = createStore<SlashState>(() => ({ text: '', dismissed: false, chosen: null, form: null }))
+  const store = createStore<SlashState>(() => ({ text: '', dismissed: false, picked: null, form: null }))
   const { getState: get, setState: set } = store
   let setText: ((text: string) => void) | null = null
   let takeKey: KeyTaker | null = null
+  /** Nothing takes the place of what somebody is writing: these wait until the composer is free. */
+  const returned: Draft[] = []
 
   const stopTyping = () => useChannels.getState().setTyping(channelId, false)
 
-  /** Nothing takes the place of what somebody is writing by now. */
-  function giveBack(text: string): void {
-    if (!get().text) setText?.(text)
+  function write({ text, picked }: Draft): void {
+    set({ picked })
+    setText?.(text)
+  }
+
+  function takeReturned(): void {
+    if (get().text || get().form) return
+    const draft = returned.shift()
+    if (draft) write(draft)
+  }
+
+  function giveBack(draft: Draft): void {
+    returned.push(draft)
+    takeReturned()
+  }
+
+  /** For a text that stays in the composer, which empties itself first. */
+  function keep(draft: Draft): void {
+    setTimeout(() => (get().text ? giveBack : write)(draft), 0)
   }
 
   /** For the answer to a command: tells why it did not run, and gives it back. */
-  function refusalOf(text: string) {
+  function refusalOf(draft: Draft) {
     const say = sessionToast()
     return (reason: string) => {
       say(reason)
-      if (!get().form) giveBack(text)
+      giveBack(draft)
     }
   }
 
   const form = createFormActions(store, channelId, () => {
     // Whoever wrote in the form writes on below it; a keyboard that is down stays down.
     if (!softKeyboard.isUsed() || softKeyboard.isShown()) setText?.(get().text)
+    takeReturned()
   })
 
   const place = { serverId, channelId }
-  const planOf = (text: string) => planText(place, text, get().chosen)
+  const planOf = (text: string) => planText(place, text, get().picked)
 
   async function holdBack(text: string, post: () => void): Promise<void> {
     const isCurrent = sessionGuard()
     await untilDecided(place)
-    if (isCurrent() && !run(planOf(text), text)) post()
+    if (!isCurrent()) return
+    const draft = { text, picked: null }
+    const plan = planText(place, text, null)
+    // What may be a command is for nobody else to read.
+    if (isUndecided(place, text, plan)) {
+      toast(t(getSocket()?.connected ? 'music.err.timeout' : 'music.err.offline'))
+      giveBack(draft)
+    } else if (!run(plan, draft)) post()
   }
 
   function claim(text: string, post: () => void): boolean {
     const plan = planOf(text)
-    if (!isUndecided(place, text, plan)) return run(plan, text)
+    if (!isUndecided(place, text, plan)) return run(plan, { text, picked: get().picked })
     void holdBack(text, post)
     return true
   }
 
-  function run(plan: SendPlan, text: string): boolean {
+  function run(plan: SendPlan, draft: Draft): boolean {
     switch (plan.kind) {
       case 'message':
         return false
@@ -92,13 +122,12 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
         toast(t('music.notInServer'), '🎵')
         return true
       case 'musicNeedsArg':
-        // The composer empties itself first.
-        setTimeout(() => giveBack(`/${plan.cmd.name} `), 0)
+        keep({ text: `/${plan.cmd.name} `, picked: plan })
         return true
       case 'music': {
         stopTyping()
         const { bot, cmd, args } = plan
-        const refuse = refusalOf(text)
+        const refuse = refusalOf(draft)
         void runMusicCommand({ channelId, bot: bot.key, name: cmd.name, args }).then(({ error }) => {
           if (error) refuse(t(musicErrorKey(textOf(error))))
         })
@@ -108,14 +137,12 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
         stopTyping()
         if ('form' in plan) {
           form.open(plan, plan.form)
-          // Words that found no field stay in the composer, once it has emptied itself.
-          if (plan.left) setTimeout(() => giveBack(plan.left), 0)
+          if (plan.left) keep({ text: plan.left, picked: null })
           return true
         }
-        set({ chosen: null })
         const { app, cmd } = plan
         const options = Object.fromEntries(plan.run)
-        const refuse = refusalOf(text)
+        const refuse = refusalOf(draft)
         void runAppCommand({ channelId, app: app.id, name: cmd.name, options }).then((reply) => {
           if (reply.error) refuse(appRefusal(reply, cmd))
         })
@@ -125,19 +152,17 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
   }
 
   function complete(item: SlashItem): void {
-    const reading = readSlash(get().text)
+    const { text, picked } = get()
+    const reading = readSlash(text)
     if (item.kind === 'choice') {
-      setText?.(`/${reading?.name ?? ''} ${item.choice.value}`)
-      return
-    }
-    if (item.kind === 'app') set({ chosen: item.app.id })
-    if ((item.kind === 'app' && item.cmd.options?.length) || item.kind === 'appform') {
+      write({ text: `/${picked?.cmd.name ?? reading?.name ?? ''} ${item.choice.value}`, picked })
+    } else if ('app' in item && item.cmd.options?.length) {
       const plan = planRun(item.cmd, reading?.rest ?? '')
       form.open(item, 'run' in plan ? plan.run : plan.form)
       setText?.('left' in plan ? plan.left : '')
-      return
+    } else {
+      write({ text: `/${item.cmd.name} `, picked: item.kind === 'absent' ? null : item })
     }
-    setText?.(`/${item.cmd.name} `)
   }
 
   return {
@@ -146,8 +171,12 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     store,
     textHook: {
       onText(text) {
-        if (text === get().text) return
-        set(text.startsWith('/') ? { text } : { text, dismissed: false, chosen: null })
+        const { text: before, picked, dismissed } = get()
+        if (text === before) return
+        const isMeant = picked !== null && argsOf(picked, text) !== null
+        set({ text, picked: isMeant ? picked : null, dismissed: dismissed && text.startsWith('/') })
+        // The composer has to finish emptying itself.
+        if (!text) setTimeout(takeReturned, 0)
       },
       bind: (setter) => (setText = setter),
       onKey: (key) => takeKey?.(key) ?? false,

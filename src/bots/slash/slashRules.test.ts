@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest'
 import { readChannelApps, readServerBots } from '../botRecords'
 import { planSend } from './sendPlanRules'
-import { type Offers, parseSlash, readSlash, slashItems, wantsSuggestions } from './slashRules'
+import {
+  type CommandMatch,
+  commandRows,
+  type Offers,
+  readSlash,
+  slashItems,
+  wantsSuggestions,
+} from './slashRules'
 
 const cmd = (name: string, more = {}) => ({ name, aliases: [], arg: null, ...more })
 const bot = (key: string, installed: boolean, ...commands: object[]) => ({ key, installed, commands })
@@ -17,28 +24,24 @@ const apps = [
 interface Given {
   music?: object[]
   apps?: object[]
-  chosen?: number
-  known?: boolean
 }
 
 const offers = (more: Given = {}): Offers => ({
   music: readServerBots({ bots: more.music ?? music }),
   apps: readChannelApps({ apps: more.apps ?? apps }),
-  chosen: more.chosen ?? null,
+  picked: null,
 })
 
 const rows = (typed: string, given = offers()) =>
-  slashItems(typed, given, [{ name: 'Lofi', value: 'lofi' }]).map((item) =>
-    item.kind === 'choice' ? item.choice.value : `${item.kind} ${item.cmd.name}`,
+  slashItems(typed, given, commandRows(given.music, given.apps), [{ name: 'Lofi', value: 'lofi' }]).map(
+    (item) => (item.kind === 'choice' ? item.choice.value : `${item.kind} ${item.cmd.name}`),
   )
 
-it('reads what is typed with its blanks, and what is sent without them', () => {
-  expect(parseSlash('/PLAY  lofi ')).toEqual({ name: 'play', args: 'lofi' })
+it('reads what is typed, with its blanks', () => {
   expect(readSlash('/PLAY  lofi ')).toEqual({ name: 'play', phase: 'args', rest: ' lofi ' })
   expect(readSlash('/پخش۲')).toMatchObject({ name: 'پخش۲', phase: 'name' })
-  for (const other of [' /play', '/a/b', '/می\u200cروم', `/${'a'.repeat(33)}`])
-    expect(readSlash(other)).toBeNull()
-  expect(parseSlash('/play2')).toBeNull()
+  expect(readSlash('/می\u200cروم')).toMatchObject({ name: 'می\u200cروم', phase: 'name' })
+  for (const other of [' /play', '/a/b', `/${'a'.repeat(33)}`]) expect(readSlash(other)).toBeNull()
 })
 
 it.each([
@@ -74,14 +77,16 @@ it('suggests for words, not for links', () => {
   ])
 })
 
+const odd = { id: 4, name: 'D', commands: [{ name: 'می\u200cروم' }, { name: 'Note' }] }
 const dice = { id: 3, name: 'C', commands: [{ name: 'roll', options: [{ name: 'sides', type: 'integer' }] }] }
 
 it.each<[string, Given, object]>([
-  ['/p x', {}, { kind: 'music', args: 'x' }],
+  ['/P  x ', {}, { kind: 'music', args: 'x' }],
+  ['/play2', {}, { kind: 'message' }],
   [' /play\nsecond line', {}, { kind: 'music', args: 'second line' }],
   ['/play', {}, { kind: 'musicNeedsArg' }],
   ['/other', {}, { kind: 'music', bot: { key: 'other' } }],
-  ['/play x', { known: false }, { kind: 'message' }],
+  ['/play x', { music: [] }, { kind: 'message' }],
   ['/nothing', {}, { kind: 'message' }],
   ['/play x', { music: [{ ...music[0], installed: false }] }, { kind: 'absent' }],
   ['/ping', {}, { kind: 'app', run: new Map() }],
@@ -89,8 +94,26 @@ it.each<[string, Given, object]>([
   ['/note a b', {}, { kind: 'app', run: new Map([['text', 'a b']]) }],
   ['/note', {}, { kind: 'app', form: new Map() }],
   ['/book late', {}, { kind: 'app', form: new Map([['text', 'late']]), left: '' }],
-  ['/book late', { chosen: 1 }, { kind: 'message' }],
+  ['/می\u200cروم خانه', { apps: [odd] }, { kind: 'app', form: new Map(), left: 'خانه' }],
+  ['/note a', { apps: [odd] }, { kind: 'app', cmd: { name: 'Note' }, left: 'a' }],
   ['/roll ۶', { apps: [dice] }, { kind: 'app', form: new Map([['sides', '6']]) }],
-])('plans the sending of %j', (sent, { known = true, ...more }, plan) => {
-  expect(planSend(sent, { ...offers(more), known })).toMatchObject(plan)
+])('plans the sending of %j', (sent, more, plan) => {
+  expect(planSend(sent, offers(more))).toMatchObject(plan)
+})
+
+it('means the command whose row was picked, whoever else has one of that name', () => {
+  const given = offers({
+    music: [music[0]!, bot('second', true, cmd('play', { required: true }))],
+    apps: [{ id: 5, name: 'E', commands: [{ name: 'play' }, { name: 'Go to', options: [text] }] }],
+  })
+  const second = { bot: given.music[1]!, cmd: given.music[1]!.commands[0]! }
+  const [play, go] = given.apps[0]!.commands.map((cmd) => ({ app: given.apps[0]!, cmd }))
+  const plan = (sent: string, picked: CommandMatch | undefined) =>
+    planSend(sent, { ...given, picked: picked ?? null })
+  expect(plan('/play x', undefined)).toMatchObject({ kind: 'music', bot: { key: 'music' } })
+  expect(plan('/play x', second)).toMatchObject({ kind: 'music', bot: { key: 'second' }, args: 'x' })
+  expect(plan('/play ', second)).toMatchObject({ kind: 'musicNeedsArg', bot: { key: 'second' } })
+  expect(plan('/play ', play)).toMatchObject({ kind: 'app', run: new Map() })
+  expect(plan('/Go to bed', go)).toMatchObject({ kind: 'app', run: new Map([['text', 'bed']]) })
+  expect(rows('/play lo', { ...given, picked: play! })).toEqual([])
 })

@@ -35,77 +35,98 @@ export interface SlashChoice {
   value: string
 }
 
+export type CommandMatch = MusicMatch | AppMatch
+
+type MusicRow = { kind: 'cmd' | 'absent' } & MusicMatch
+type AppRow = { kind: 'app' } & AppMatch
+
 /** A row over the composer. */
 export type SlashItem =
-  | ({ kind: 'cmd' | 'absent' } & MusicMatch)
-  /** 'appform' offers to fill in the options of the command that is typed already. */
-  | ({ kind: 'app' | 'appform' } & AppMatch)
+  | MusicRow
+  | AppRow
+  /** Offers to fill in the options of the command that is typed already. */
+  | ({ kind: 'appform' } & AppMatch)
   | { kind: 'choice'; choice: SlashChoice }
 
 export interface Offers {
   music: readonly ServerBot[]
   apps: readonly ChannelApp[]
-  /** The app whose command was picked: no other is meant. */
-  chosen: number | null
+  /** The command whose row was picked: no other is meant. */
+  picked: CommandMatch | null
+}
+
+/** All that a "/" may mean, in order. A letter more only leaves some of them out. */
+export interface CommandRows {
+  music: MusicRow[]
+  apps: AppRow[]
+  /** Shown where there is nothing else. */
+  absent: MusicRow[]
 }
 
 const byName = readersOrder()
 
-/** A command as a music bot understands it. */
-export function parseSlash(text: string): { name: string; args: string } | null {
-  const [, name, args = ''] = /^\/([a-z]{1,20})(?:\s+([^]*))?$/i.exec(text.trim()) ?? []
-  return name ? { name: name.toLowerCase(), args } : null
-}
-
-/** What is being typed; commands of apps may be written in any script. */
+/** The command that a text begins with, or what is typed of it: in any script, with its marks and joiners. */
 export function readSlash(text: string): SlashReading | null {
-  const match = /^\/([-_\p{Ll}\p{Lu}\p{Lo}\p{Lm}\p{N}]{0,32})(?:\s([^]*))?$/u.exec(text)
+  const match = /^\/([-_\p{L}\p{M}\p{N}\u200c\u200d]{0,32})(?:\s([^]*))?$/u.exec(text)
   if (!match) return null
   const [, name = '', rest] = match
   return { name: name.toLowerCase(), phase: rest === undefined ? 'name' : 'args', rest: rest ?? '' }
 }
 
-export function commandIn(bot: ServerBot, name: string): MusicCommand | null {
-  const wanted = name.toLowerCase()
-  return bot.commands.find((cmd) => cmd.name === wanted || cmd.aliases.includes(wanted)) ?? null
+/** What stands behind the name of a command; null when the text does not begin with it. */
+export function argsOf({ cmd }: CommandMatch, text: string): string | null {
+  const rest = text.slice(cmd.name.length + 1)
+  return text.startsWith(`/${cmd.name}`) && /^(\s|$)/.test(rest) ? rest.trim() : null
 }
 
-function placeOf(cmd: MusicCommand, typed: string): number {
-  if (cmd.name === typed) return -1
-  const place = MUSIC_COMMAND_ORDER.indexOf(cmd.name)
-  return place < 0 ? MUSIC_COMMAND_ORDER.length : place
-}
+const namesOf = (cmd: MusicCommand | AppCommand): string[] =>
+  [cmd.name, ...('aliases' in cmd ? cmd.aliases : [])].map((name) => name.toLowerCase())
 
-export function matchCommands(bots: readonly ServerBot[], prefix: string): MusicMatch[] {
-  const typed = prefix.toLowerCase()
-  return bots
-    .flatMap((bot) => bot.commands.map((cmd) => ({ bot, cmd })))
-    .filter(({ cmd }) => [cmd.name, ...cmd.aliases].some((name) => name.startsWith(typed)))
-    .sort((a, b) => placeOf(a.cmd, typed) - placeOf(b.cmd, typed) || byName(a.cmd.name, b.cmd.name))
-}
+export const commandIn = (bot: ServerBot, name: string): MusicCommand | null =>
+  bot.commands.find((cmd) => namesOf(cmd).includes(name)) ?? null
 
-export function matchAppCommands(apps: readonly ChannelApp[], prefix: string): AppMatch[] {
-  const typed = prefix.toLowerCase()
-  const isOther = ({ cmd }: AppMatch) => Number(cmd.name !== typed)
-  return apps
-    .flatMap((app) => app.commands.map((cmd) => ({ app, cmd })))
-    .filter(({ cmd }) => cmd.name.startsWith(typed))
-    .sort(
-      (a, b) => isOther(a) - isOther(b) || byName(a.cmd.name, b.cmd.name) || byName(a.app.name, b.app.name),
-    )
-}
-
-export function findAppCommand(
-  apps: readonly ChannelApp[],
-  name: string,
-  chosen: number | null = null,
-): AppMatch | null {
-  const wanted = name.toLowerCase()
+export function findAppCommand(apps: readonly ChannelApp[], name: string): AppMatch | null {
   for (const app of apps) {
-    const cmd = (chosen === null || app.id === chosen) && app.commands.find((one) => one.name === wanted)
+    const cmd = app.commands.find((one) => namesOf(one).includes(name))
     if (cmd) return { app, cmd }
   }
   return null
+}
+
+function placeOf({ name }: MusicCommand): number {
+  const place = MUSIC_COMMAND_ORDER.indexOf(name)
+  return place < 0 ? MUSIC_COMMAND_ORDER.length : place
+}
+
+const musicRows = (kind: MusicRow['kind'], bots: readonly ServerBot[]): MusicRow[] =>
+  bots
+    .flatMap((bot) => bot.commands.map((cmd) => ({ kind, bot, cmd })))
+    .sort((a, b) => placeOf(a.cmd) - placeOf(b.cmd) || byName(a.cmd.name, b.cmd.name))
+
+export function commandRows(music: readonly ServerBot[], apps: readonly ChannelApp[]): CommandRows {
+  const installed = music.filter((bot) => bot.installed)
+  const own = installed.length > 0 ? [] : music.filter((bot) => bot.key === OWN_BOT)
+  return {
+    music: musicRows('cmd', installed),
+    apps: apps
+      .flatMap((app) => app.commands.map((cmd) => ({ kind: 'app' as const, app, cmd })))
+      .sort((a, b) => byName(a.cmd.name, b.cmd.name) || byName(a.app.name, b.app.name)),
+    absent: musicRows('absent', own),
+  }
+}
+
+/** The rows whose command begins so; one that is called just so comes first. */
+function rowsFor<Row extends MusicRow | AppRow>(rows: readonly Row[], typed: string): Row[] {
+  const found = rows.filter(({ cmd }) => namesOf(cmd).some((name) => name.startsWith(typed)))
+  const isWhole = ({ cmd }: Row) => cmd.name.toLowerCase() === typed
+  return [...found.filter(isWhole), ...found.filter((row) => !isWhole(row))]
+}
+
+/** The music command whose argument is being typed. */
+export function typedMusicCommand(name: string, { music, picked }: Offers): MusicCommand | null {
+  if (picked) return 'bot' in picked ? picked.cmd : null
+  const bot = music.find(({ installed }) => installed)
+  return bot ? commandIn(bot, name) : null
 }
 
 /** A link needs no suggestions: it says what it means. */
@@ -116,31 +137,19 @@ export function wantsSuggestions(cmd: MusicCommand | null, rest: string): boolea
 
 export function slashItems(
   text: string,
-  { music, apps, chosen }: Offers,
+  offers: Offers,
+  rows: CommandRows,
   choices: readonly SlashChoice[],
 ): SlashItem[] {
   const reading = readSlash(text)
   if (!reading || text.includes('\n')) return []
   const { name, phase } = reading
-  const installed = music.filter((bot) => bot.installed)
-
   if (phase === 'name') {
-    const ofApps = matchAppCommands(apps, name).map((match) => ({ kind: 'app' as const, ...match }))
-    if (installed.length || ofApps.length) {
-      return [
-        ...matchCommands(installed, name).map((match) => ({ kind: 'cmd' as const, ...match })),
-        ...ofApps,
-      ]
-    }
-    const own = music.filter((bot) => bot.key === OWN_BOT)
-    return matchCommands(own, name)
-      .slice(0, ABSENT_SHOWN)
-      .map((match) => ({ kind: 'absent', ...match }))
+    const found = [...rowsFor(rows.music, name), ...rowsFor(rows.apps, name)]
+    return found.length > 0 ? found : rowsFor(rows.absent, name).slice(0, ABSENT_SHOWN)
   }
-
-  if (installed[0] && commandIn(installed[0], name)) {
-    return choices.map((choice) => ({ kind: 'choice', choice }))
-  }
-  const found = findAppCommand(apps, name, chosen)
-  return found?.cmd.options?.length ? [{ kind: 'appform', ...found }] : []
+  if (typedMusicCommand(name, offers)) return choices.map((choice) => ({ kind: 'choice', choice }))
+  const { apps, picked } = offers
+  const found = picked && 'app' in picked ? picked : findAppCommand(apps, name)
+  return found?.cmd.options?.length ? [{ ...found, kind: 'appform' }] : []
 }

@@ -1,5 +1,6 @@
 import type { AppCommand, ChannelApp } from '@/core/protocol'
 import type { FormValues, OptionFault } from './optionRules'
+import type { CommandMatch } from './slashRules'
 
 export interface CommandFormState {
   /** Tells this opening from every other: late answers belong to the one that asked. */
@@ -17,7 +18,7 @@ export interface SlashState {
   text: string
   /** The commands were closed until the next "/". */
   dismissed: boolean
-  /** The app whose command was picked. */
-  chosen: number | null
+  /** The command whose row was picked, as long as the text begins with it. */
+  picked: CommandMatch | null
   form: CommandFormState | null
 }

@@ -1,18 +1,16 @@
 import { useEffect, useState } from 'react'
 import { suggest } from '../botCalls'
-import type { ServerBot } from '../botRecords'
-import { commandIn, readSlash, type SlashChoice, wantsSuggestions } from './slashRules'
+import { type Offers, readSlash, type SlashChoice, typedMusicCommand, wantsSuggestions } from './slashRules'
 
 const QUIET_MS = 280
 const MOST = 6
 const NONE: SlashChoice[] = []
 
 /** What the argument that is being typed may become, once the typing rests. */
-export function useSuggestions(channelId: number, text: string, music: readonly ServerBot[]): SlashChoice[] {
+export function useSuggestions(channelId: number, text: string, offers: Offers): SlashChoice[] {
   const [found, setFound] = useState({ name: '', value: '', list: NONE })
   const reading = readSlash(text)
-  const bot = music.find(({ installed }) => installed)
-  const cmd = bot && reading?.phase === 'args' ? commandIn(bot, reading.name) : null
+  const cmd = reading?.phase === 'args' ? typedMusicCommand(reading.name, offers) : null
   const value = reading?.rest.trim() ?? ''
   const name = cmd && wantsSuggestions(cmd, value) ? cmd.name : null
 
