@@ -250,10 +250,39 @@ async function drawsOnlyWhatChanges(context: TestContext): Promise<void> {
   assert.equal(drawn.length, 1, drawn.join('\n'))
 }
 
+/** Without a mouse: one stop for all messages, arrows between them, Enter for the menu. */
+async function keysOnBubbles(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  const { page } = sara
+  await sara.row(FRIEND).click()
+  await sara.bubble(NEWEST).waitFor()
+  const focused = () =>
+    page.evaluate(() => ({
+      role: document.activeElement?.role,
+      words: document.activeElement?.ariaLabel ?? '',
+    }))
+  await sara.write('رسیدم')
+  await sara.marked('رسیدم', 'check').waitFor()
+  await sara.field.focus()
+  for (let step = 0; (await focused()).role !== 'article'; step++) {
+    assert.ok(step < 12, 'no key leads to the messages')
+    await page.keyboard.press('Shift+Tab')
+  }
+  assert.match((await focused()).words, /^شما، رسیدم، .*، فرستاده شد$/)
+  await page.keyboard.press('ArrowUp')
+  assert.ok((await focused()).words.includes(NEWEST))
+  await page.keyboard.press('Enter')
+  await sara.item('chat.reply').press('Enter')
+  await page.getByTestId('composer').getByText(NEWEST).waitFor()
+  await page.keyboard.press('Shift+Tab')
+  assert.notEqual((await focused()).role, 'article')
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the list keeps its place whatever comes', run: keepsItsPlace },
   { name: 'the list stands where it was after another screen', run: standsWhereItWas },
   { name: 'bubbles answer fingers', run: fingersOnBubbles },
+  { name: 'messages answer to the keyboard alone', run: keysOnBubbles },
   { name: 'an album lets the others glide', run: albumsMoveOthersGently },
   { name: 'only a new message is drawn', run: drawsOnlyWhatChanges },
 ]

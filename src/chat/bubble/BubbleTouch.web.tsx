@@ -63,6 +63,7 @@ export function BubbleTouch({
   onPressed,
   shift,
   shiftMs = 200,
+  words,
   style,
   children,
 }: BubbleTouchProps) {
@@ -109,6 +110,9 @@ export function BubbleTouch({
       {swipe && <SwipeReplyIcon {...swipe} />}
       <LightView
         ref={attach}
+        role="article"
+        aria-label={words}
+        tabIndex={-1}
         onPointerDown={isActive ? down : undefined}
         {...(isActive && { onClick: click, onContextMenu: menu })}
         style={[

@@ -2,11 +2,14 @@ import { memo, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { hasBotParts } from '@/bots/botMessageRules'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
+import { bubbleWords } from '@/chat/texts/bubbleWords'
+import { serviceNoticeText } from '@/chat/texts/serviceNoticeText'
+import { shownName } from '@/core/displayNames'
 import { usePrefs } from '@/core/prefs'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
-import { holdAction } from '@/platform/views/holdAction'
 import { LightView } from '@/platform/views/lightViews'
+import { spokenView } from '@/platform/views/spokenView'
 import { TransitionView } from '@/platform/views/TransitionView'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
@@ -15,6 +18,7 @@ import { usePlayedOnce } from '@/ui/motion/usePlayedOnce'
 import { accentA, colors, washes, whiteA } from '@/ui/theme'
 import { contentOf } from './BubbleClone'
 import { BubbleContent } from './BubbleContent'
+import { sendStatus } from './BubbleMeta'
 import { SenderAvatar, SenderName } from './BubbleSender'
 import { bubbleShape } from './bubbleShape'
 import { BubbleTouch } from './BubbleTouch'
@@ -68,6 +72,11 @@ function BubbleRow(props: MessageBubbleProps) {
   const withAvatar = isGroup && !isOwn
   const failures = isOwn && (onRetry || onDiscard) ? failuresOf(message, album) : []
   const tally = reactionTally(message, myId)
+  const words = bubbleWords(
+    props.service ? { ...message, content: serviceNoticeText(message.content) } : message,
+    shownName(message.senderId, message.senderName),
+    isOwn ? sendStatus(message) : null,
+  )
   const openSender = onOpenSender && !selecting ? () => onOpenSender(message) : undefined
 
   return (
@@ -81,6 +90,7 @@ function BubbleRow(props: MessageBubbleProps) {
       {flash && <JumpLight motion={flash.light} />}
       <BubbleTouch
         {...acts}
+        words={words}
         onPressed={press}
         shift={shake?.x ?? (selecting && !isOwn ? SELECT_SHIFT : 0)}
         shiftMs={shake?.ms}
@@ -98,7 +108,7 @@ function BubbleRow(props: MessageBubbleProps) {
           <TransitionView
             ref={bubble}
             testID="bubble"
-            {...(acts.onHold && holdAction(t('chat.messageOptions'), holdMiddle))}
+            {...spokenView(words, !!acts.onHold && { label: t('chat.messageOptions'), act: holdMiddle })}
             style={[
               isOwn ? bubbleShape.own : bubbleShape.other,
               (slow || message.isDeleted) && bubbleShape.dim,

@@ -24,6 +24,8 @@ export interface BubbleTouchProps {
   /** Where the content stands beside its place, in px. */
   shift: number
   shiftMs?: number
+  /** What a screen reader says of the row. */
+  words: string
   style: ViewStyle[]
   children: ReactNode
 }

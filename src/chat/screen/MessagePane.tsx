@@ -1,8 +1,9 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { MessageList } from '@/chat/list/MessageList'
 import type { MessageListProps } from '@/chat/list/messageListTypes'
 import { ScrollDownButton } from '@/chat/list/ScrollDownButton'
+import { useRowKeys } from '@/chat/list/useRowKeys'
 import { useOverlayOpen } from '@/ui/layers/overlay'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { ChatWall } from './ChatWall'
@@ -18,11 +19,15 @@ interface MessagePaneProps extends Omit<MessageListProps, 'scrollEnabled'> {
 export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
   const { list } = props
   const covered = useOverlayOpen()
+  const rows = useRef<View>(null)
+  useRowKeys(rows)
   const isEmpty = list.data.length === 0
   return (
     <>
       <ChatWall />
-      <MessageList {...props} scrollEnabled={!covered} />
+      <View ref={rows} style={styles.rows}>
+        <MessageList {...props} scrollEnabled={!covered} />
+      </View>
       {isEmpty && <View style={styles.middle}>{loaded ? empty : <SlowSpinner />}</View>}
       <ScrollDownButton
         show={list.showDown && !isEmpty}
@@ -35,6 +40,7 @@ export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
 }
 
 const styles = StyleSheet.create({
+  rows: { flex: 1 },
   middle: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',

@@ -1,0 +1,87 @@
+import { type RefObject, useEffect } from 'react'
+import type { View } from 'react-native'
+
+const ROW = '[role=article]'
+const STOP = 'a[href], button:enabled, input, textarea, [contenteditable=true], [tabindex="0"]'
+
+const canStop = (element: HTMLElement) => element.checkVisibility() && !element.closest('[inert]')
+const stopsIn = (place: ParentNode) => [...place.querySelectorAll<HTMLElement>(STOP)].filter(canStop)
+
+/** The list may hold them in any order. */
+const rowsOf = (list: HTMLElement): HTMLElement[] => {
+  const tops = [...list.querySelectorAll<HTMLElement>(ROW)].map(
+    (row) => [row, row.getBoundingClientRect().top] as const,
+  )
+  return tops.sort(([, a], [, b]) => a - b).map(([row]) => row)
+}
+
+function newestSeen(list: HTMLElement): HTMLElement | undefined {
+  const { bottom } = list.getBoundingClientRect()
+  return rowsOf(list).findLast((row) => row.getBoundingClientRect().top < bottom)
+}
+
+/** Out of the list: the stops of its other rows are no way for anybody. */
+function nextOutside(list: HTMLElement, isBack: boolean): HTMLElement | undefined {
+  const side = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
+  const outside = stopsIn(document).filter(
+    (stop) => !list.contains(stop) && list.compareDocumentPosition(stop) & side,
+  )
+  return isBack ? outside.at(-1) : outside[0]
+}
+
+function openMenu(row: HTMLElement): void {
+  const { left, top, width, height } = row.getBoundingClientRect()
+  const middle = { clientX: left + width / 2, clientY: top + height / 2 }
+  row.dispatchEvent(new PointerEvent('contextmenu', { bubbles: true, cancelable: true, ...middle }))
+}
+
+/**
+ * Messages without a mouse: together they are one stop of the Tab key, arrows lead from one to the next, Enter
+ * opens the menu, and Tab goes through what can be pressed in the one that has the focus.
+ */
+export function useRowKeys(view: RefObject<View | null>): void {
+  useEffect(() => {
+    const list = view.current as unknown as HTMLElement
+    let last: HTMLElement | null = null
+    list.tabIndex = 0
+
+    const enter = ({ target, relatedTarget }: FocusEvent) => {
+      const element = target as HTMLElement
+      const row = element.closest<HTMLElement>(ROW)
+      const comesIn = !list.contains(relatedTarget as Node | null) && element.matches(':focus-visible')
+      if (element === list || (comesIn && row !== element)) {
+        const known = last?.isConnected ? last : newestSeen(list)
+        known?.focus()
+      } else last = row
+    }
+
+    const press = (event: KeyboardEvent) => {
+      const element = event.target as HTMLElement
+      const row = element.closest<HTMLElement>(ROW)
+      if (!row) return
+      const goTo = (next: HTMLElement | undefined) => {
+        event.preventDefault()
+        next?.focus()
+      }
+      if (event.key === 'Tab') {
+        const stops = [row, ...stopsIn(row)]
+        goTo(stops[stops.indexOf(element) + (event.shiftKey ? -1 : 1)] ?? nextOutside(list, event.shiftKey))
+      } else if (element === row) {
+        const rows = rowsOf(list)
+        if (event.key === 'ArrowUp') goTo(rows[rows.indexOf(row) - 1])
+        if (event.key === 'ArrowDown') goTo(rows[rows.indexOf(row) + 1])
+        if (event.key === 'Enter') {
+          event.preventDefault()
+          openMenu(row)
+        }
+      }
+    }
+
+    list.addEventListener('focusin', enter)
+    list.addEventListener('keydown', press)
+    return () => {
+      list.removeEventListener('focusin', enter)
+      list.removeEventListener('keydown', press)
+    }
+  }, [view])
+}

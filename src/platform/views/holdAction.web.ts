@@ -1,2 +1,0 @@
-/** None: browsers know no such actions. */
-export const holdAction = (_label: string, _act: () => void) => ({})
