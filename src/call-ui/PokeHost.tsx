@@ -5,6 +5,7 @@ import { useCall } from '@/calls/callStore'
 import { pokesWait } from '@/messaging/people/pokeRules'
 import { usePokes } from '@/messaging/people/pokes'
 import { TOP_CARD_ROOM } from '@/ui/OnTop'
+import { useToast } from '@/ui/toast/toast'
 import { PokeCardView } from './PokeCardView'
 
 /** The pokes that came, over every screen, each until it is dismissed. */
@@ -12,9 +13,18 @@ export function PokeHost() {
   const { top } = useSafeAreaInsets()
   const cards = usePokes((state) => state.cards)
   const isWaiting = pokesWait(usePathname())
+  const isToastAbove = useToast(({ message }) => Boolean(message))
   const isCardAbove = useCall(({ incoming, phase }) => incoming !== null && phase !== 'idle')
   return (
-    <View style={[styles.column, { top: top + 8 }, isCardAbove && styles.belowCard]} pointerEvents="box-none">
+    <View
+      style={[
+        styles.column,
+        { top: top + 8 },
+        isToastAbove && styles.belowToast,
+        isCardAbove && styles.belowCard,
+      ]}
+      pointerEvents="box-none"
+    >
       {!isWaiting && cards.map((card) => <PokeCardView key={card.key} card={card} />)}
     </View>
   )
@@ -22,6 +32,8 @@ export function PokeHost() {
 
 const styles = StyleSheet.create({
   column: { position: 'absolute', left: 12, right: 12, gap: 8, alignItems: 'center' },
+  /** It would cover the name of whoever poked. */
+  belowToast: { paddingTop: 56 },
   /** A second call rings there. */
   belowCard: { paddingTop: TOP_CARD_ROOM },
 })

@@ -8,7 +8,6 @@ import { AccountSwitchHost } from '@/accounts/AccountSwitcher'
 import { ContactReminder } from '@/auth/gates/ContactReminder'
 import { IncomingCallOverlay } from '@/call-ui/IncomingCallOverlay'
 import { PokeHost } from '@/call-ui/PokeHost'
-import { useCall } from '@/calls/callStore'
 import { startUpdateChecks } from '@/core/device/updateChecks'
 import { gateOf } from '@/core/session/accountGate'
 import { coverPointNow, coverScreenShown } from '@/core/session/switchCover'
@@ -20,7 +19,6 @@ import { VoiceHost } from '@/platform/voice/VoiceHost'
 import { openedFromNotification, usePushNavigation } from '@/push/pushLaunch'
 import { useKeyboardBack } from '@/ui/fields/keyboardBack'
 import { LayerHost } from '@/ui/layers/layerHost'
-import { closeAllOverlays } from '@/ui/layers/overlay'
 import { OverlayHost } from '@/ui/layers/OverlayHost'
 import { useReduceMotion } from '@/ui/motion/motion'
 import { BootSplash } from '@/ui/opening/BootSplash'
@@ -79,12 +77,6 @@ function RootLayer({ children }: { children: ReactNode }) {
   )
 }
 
-/** A call rings below the overlays, where a viewed picture would hide it; a second one has a card above them. */
-const giveWayToCalls = () =>
-  useCall.subscribe(({ incoming, phase }, before) => {
-    if (incoming && !before.incoming && phase === 'idle') closeAllOverlays()
-  })
-
 export function RootLayout() {
   const status = useChat((state) => state.status)
   const gate = useChat((state) => gateOf(state.user))
@@ -95,7 +87,6 @@ export function RootLayout() {
 
   usePushNavigation(open && fontsLoaded, router.push)
   useKeyboardBack()
-  useEffect(giveWayToCalls, [])
   useEffect(() => {
     void useChat.getState().bootstrap()
     startUpdateChecks()

@@ -120,7 +120,7 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
           <Avatar name={callerName} id={callerId} userId={callerId} uri={callerAvatar} size={FACE} />
         </Animated.View>
         <Animated.View style={[styles.words, motion.words]}>
-          <Text numberOfLines={2} style={[styles.name, dirStyle(writtenDir(callerName))]}>
+          <Text numberOfLines={isLow ? 1 : 2} style={[styles.name, dirStyle(writtenDir(callerName))]}>
             {callerName}
           </Text>
           <Text style={[styles.line, dirStyle(detectDirection(line))]}>{line}</Text>

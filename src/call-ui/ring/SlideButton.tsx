@@ -52,6 +52,8 @@ export function SlideButton({ children, onAct, hint, acting }: SlideButtonProps)
   const isArmed = useSharedValue(false)
   const downAt = useSharedValue(0)
   const peak = useSharedValue(0)
+  /** Where the finger came down: the gesture itself counts from where it woke. */
+  const from = useSharedValue({ x: 0, y: 0 })
 
   const act = useLatest(() => {
     if (!onAct()) drag.set(withSpring(0, spring.snap))
@@ -64,23 +66,24 @@ export function SlideButton({ children, onAct, hint, acting }: SlideButtonProps)
     const slide = Gesture.Pan()
       .activeOffsetY(-threshold.ringTapSlop)
       .failOffsetX([-SIDEWAYS, SIDEWAYS])
-      .onBegin(() => {
+      .onBegin(({ absoluteX, absoluteY }) => {
         downAt.set(performance.now())
         peak.set(0)
+        from.set({ x: absoluteX, y: absoluteY })
       })
-      .onUpdate(({ translationX, translationY }) => {
-        const up = Math.max(0, -translationY)
-        peak.set(Math.max(peak.get(), Math.hypot(translationX, translationY)))
+      .onUpdate(({ absoluteX, absoluteY }) => {
+        const { x, y } = from.get()
+        const up = Math.max(0, y - absoluteY)
+        peak.set(Math.max(peak.get(), Math.hypot(absoluteX - x, absoluteY - y)))
         drag.set(-rubberBand(up, threshold.ringSlideAct, PULL_MAX))
         const arms = up >= threshold.ringSlideAct
         if (arms && !isArmed.get()) scheduleOnRN(haptic, 'impact')
         isArmed.set(arms)
       })
-      .onEnd(({ translationX, translationY, velocityY }, completed) => {
+      .onEnd(({ absoluteY, velocityY }, completed) => {
         isArmed.set(false)
-        const travel = Math.max(peak.get(), Math.hypot(translationX, translationY))
-        if (completed && ringSlideActs(translationY, velocityY)) scheduleOnRN(act)
-        else if (completed && ringReleaseActs(travel, performance.now() - downAt.get())) {
+        if (completed && ringSlideActs(absoluteY - from.get().y, velocityY)) scheduleOnRN(act)
+        else if (completed && ringReleaseActs(peak.get(), performance.now() - downAt.get())) {
           drag.set(withSpring(0, spring.snap))
           scheduleOnRN(act)
         } else drag.set(withSpring(0, springTo(spring.snap, velocityY)))
@@ -92,7 +95,7 @@ export function SlideButton({ children, onAct, hint, acting }: SlideButtonProps)
         if (completed) scheduleOnRN(act)
       })
     return Gesture.Exclusive(slide, tap)
-  }, [act, drag, isArmed, downAt, peak])
+  }, [act, drag, isArmed, downAt, peak, from])
 
   const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: drag.get() }] }))
   return (

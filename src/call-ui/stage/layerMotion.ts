@@ -136,6 +136,8 @@ export function usePipGesture(values: LayerValues, input: PipGestureInput) {
   const corners = useSharedValue(input.corners)
   useEffect(() => corners.set(input.corners), [input.corners, corners])
   const movedAt = useSharedValue(0)
+  /** Where the finger came down: the gesture itself counts from where it woke. */
+  const from = useSharedValue({ x: 0, y: 0 })
   const dragStart = useLatest(input.onDragStart)
   const swap = useLatest(input.onSwap)
   const flip = useLatest(input.onFlip)
@@ -149,16 +151,17 @@ export function usePipGesture(values: LayerValues, input: PipGestureInput) {
     const pan = Gesture.Pan()
       .enabled(enabled)
       .minDistance(DRAG_START)
-      .onBegin(() => {
+      .onBegin(({ absoluteX, absoluteY }) => {
+        from.set({ x: absoluteX, y: absoluteY })
         lift.set(withTiming(1, LIFT))
       })
       .onStart(() => {
         scheduleOnRN(dragStart)
       })
-      .onUpdate(({ translationX, translationY }) => {
+      .onUpdate(({ absoluteX, absoluteY }) => {
         movedAt.set(performance.now())
-        dragX.set(translationX)
-        dragY.set(translationY)
+        dragX.set(absoluteX - from.get().x)
+        dragY.set(absoluteY - from.get().y)
       })
       .onEnd(({ velocityX, velocityY }) => {
         const places = corners.get()
@@ -197,5 +200,5 @@ export function usePipGesture(values: LayerValues, input: PipGestureInput) {
         scheduleOnRN(flips ? flip : swap)
       })
     return Gesture.Exclusive(pan, tap)
-  }, [values, enabled, canFlip, corners, movedAt, dragStart, snap, swap, flip])
+  }, [values, enabled, canFlip, corners, movedAt, from, dragStart, snap, swap, flip])
 }

@@ -28,6 +28,9 @@ import { USER_QUERY_MIN, useUserSearch } from './useUserSearch'
 
 const keyOf = ({ id }: Conversation) => String(id)
 
+/** Its messages are on their way while the finger still lifts. */
+const loadAhead = ({ id }: Conversation) => useChat.getState().loadAhead(id)
+
 /** The user's chats, with the search that also finds people. */
 export function ChatsPane({ active }: { active: boolean }) {
   const conversations = useOpenChat((state) => state.conversations)
@@ -69,7 +72,13 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
   const menuId = menu?.conv.id
   const renderItem = useCallback(
     ({ item }: { item: Conversation }) => (
-      <TypingRow conv={item} onPress={openChat} onLongPress={openMenu} selected={item.id === menuId} />
+      <TypingRow
+        conv={item}
+        onTouch={loadAhead}
+        onPress={openChat}
+        onLongPress={openMenu}
+        selected={item.id === menuId}
+      />
     ),
     [openChat, openMenu, menuId],
   )

@@ -27,7 +27,8 @@ interface ConversationRowProps {
   conv: Conversation
   /** Who types; '' for nobody. */
   typing: string
-  /** The chat is handed back, so that all rows can share their handlers. */
+  /** A finger has come down. The chat is handed back, so that all rows can share their handlers. */
+  onTouch: (conv: Conversation) => void
   onPress: (conv: Conversation) => void
   onLongPress: (event: GestureResponderEvent, conv: Conversation) => void
   selected?: boolean
@@ -35,7 +36,7 @@ interface ConversationRowProps {
 
 /** A chat in the list. Drawn again only when something in it has changed. */
 export const ConversationRow = memo(function ConversationRow(props: ConversationRowProps) {
-  const { conv, typing, onPress, onLongPress, selected = false } = props
+  const { conv, typing, onTouch, onPress, onLongPress, selected = false } = props
   const other = conv.type === 'group' || conv.isSaved ? null : conv.otherUser
   const known = useName(other?.id, conv.name)
   const name = conv.isSaved ? t('chats.saved') : known
@@ -49,6 +50,7 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
         testID="chat-row"
         accessibilityRole="button"
         delayLongPress={threshold.longPressMs}
+        onPressIn={() => onTouch(conv)}
         onPress={() => onPress(conv)}
         onLongPress={openMenu}
         android_ripple={ROW_RIPPLE}

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router'
-import { useCallback, useEffect, useState } from 'react'
+import { memo, useCallback, useEffect, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
 import { useOpenScreen } from '@/chat/openGates'
 import type { Server } from '@/core/protocol'
@@ -51,7 +51,8 @@ function Gated() {
   )
 }
 
-function Servers() {
+/** Hidden beside the chats most of the time: whatever moves the pane draws nothing in it. */
+const Servers = memo(function Servers() {
   const servers = useChannels((state) => state.servers)
   const list = useServersList(servers)
   const voice = useHomeVoiceJoin()
@@ -136,7 +137,7 @@ function Servers() {
       {voice.dialog}
     </View>
   )
-}
+})
 
 function useEnterServer(): (server: { id: number }) => void {
   const openScreen = useOpenScreen()
