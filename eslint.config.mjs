@@ -44,6 +44,7 @@ const layers = [
   'alerts',
   'call-ui',
   'auth',
+  'reports',
   'bots',
   'chat',
   'groups',

@@ -1,1 +1,1 @@
-export { AbuseReportScreen as default } from '@/auth/reports/AbuseReportScreen'
+export { AbuseReportScreen as default } from '@/reports/AbuseReportScreen'

@@ -1,1 +1,1 @@
-export { ReportScreen as default } from '@/settings/reports/ReportScreen'
+export { ReportScreen as default } from '@/settings/feedback/ReportScreen'

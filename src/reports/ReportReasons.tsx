@@ -1,5 +1,4 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { REPORT_REASONS, type ReportReason } from '@/auth/abuseReportRules'
 import { langDir } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
@@ -9,6 +8,7 @@ import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
+import { REPORT_REASONS, type ReportReason } from './abuseReportRules'
 
 export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) => void }) {
   const side = isFa() ? 'right' : 'left'

@@ -1,6 +1,6 @@
 import { router } from 'expo-router'
-import { reportPreview } from '@/auth/abuseReportRules'
 import type { Message } from '@/messaging/messages/records'
+import { reportPreview } from './abuseReportRules'
 
 /** As the route "/abuse-report" takes them. */
 export interface AbuseReportParams {

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { previewKindKey, type ReportTarget } from '@/auth/abuseReportRules'
 import { isolate, langDir, withNumbersInOrder, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
+import { previewKindKey, type ReportTarget } from './abuseReportRules'
 
 /** Shows what is reported. */
 export function ReportTargetCard({ kind, preview, name, username, text }: ReportTarget) {

@@ -1,5 +1,4 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import type { ReportTarget } from '@/auth/abuseReportRules'
 import { authStyles, formDir } from '@/auth/authStyles'
 import { dirStyle, isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -11,6 +10,7 @@ import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
+import type { ReportTarget } from './abuseReportRules'
 
 /** Thanks for the report, and offers to block whom it was about. */
 export function ReportSent({ target, onClose }: { target: ReportTarget; onClose: () => void }) {

@@ -1,12 +1,5 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native'
-import {
-  REPORT_NOTE_MAX,
-  reportErrorKey,
-  reportNote,
-  type ReportReason,
-  type ReportTarget,
-} from '@/auth/abuseReportRules'
 import { AuthError } from '@/auth/AuthError'
 import { AuthField } from '@/auth/AuthField'
 import { authStyles, formDir } from '@/auth/authStyles'
@@ -19,6 +12,13 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { colors, textStyles } from '@/ui/theme'
+import {
+  REPORT_NOTE_MAX,
+  reportErrorKey,
+  reportNote,
+  type ReportReason,
+  type ReportTarget,
+} from './abuseReportRules'
 import { ReportTargetCard } from './ReportTargetCard'
 
 interface ReportNoteProps {
