@@ -79,6 +79,33 @@ async function meetInChannel(context: TestContext, lang: 'fa' | 'en'): Promise<v
   await sara.page.getByTestId('room-person').filter({ hasText: 'رضا' }).waitFor()
 }
 
+/** One odd entry in an answer takes nothing else along; and a role that is locked says so. */
+async function oddAnswers(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  const answer = (on: string, body: unknown) =>
+    context.service.control.addFault({ on, what: 'answer', status: 200, body, times: 1 })
+  await sara.page.getByRole('tab', { name: sara.text('nav.channels') }).click()
+  answer('GET /servers/discover', [null, {}, { id: 5 }, { id: 6, name: 'Chess' }])
+  await sara.button('discover.newChannels').click()
+  await sara.page.getByText('Chess', { exact: true }).waitFor()
+  await sara.page.keyboard.press('Escape')
+
+  await enterStudio(sara)
+  await channelRow(sara, LOBBY).click()
+  answer('GET /channels/:id/pins', [null, { id: 3 }, { id: 4, content: 'Read me', senderName: 7 }])
+  await sara.button('pins.title').click()
+  await sara.page.getByRole('button', { name: 'Read me' }).waitFor()
+  await sara.page.keyboard.press('Escape')
+
+  await sara.button('channel.back').click()
+  await sara.button('srv.manage.members').click()
+  const liam = sara.page.getByTestId('member-row').filter({ hasText: 'Liam' })
+  await liam.getByRole('button', { name: sara.text('group.more') }).click()
+  await sara.item('mod.roles').click()
+  await sara.page.getByRole('checkbox', { name: 'Helpers', disabled: true }).click({ force: true })
+  await sara.page.getByRole('alert').getByText(sara.text('mod.roleLocked')).waitFor()
+}
+
 async function mayNotWrite(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   const { omid, server, channel } = await owner(context)
   const liam = await Talker.signIn(context, 'liam', { lang })
@@ -132,4 +159,5 @@ export const tests: BrowserTest[] = [
   ...inBoth('two people meet in a channel', meetInChannel),
   ...inBoth('who may not write in a channel reads why', mayNotWrite),
   { name: 'losing a channel takes nothing that is written elsewhere', run: loseChannels },
+  { name: 'odd entries in answers take nothing else along', run: oddAnswers },
 ]

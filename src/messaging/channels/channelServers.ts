@@ -200,20 +200,18 @@ export function createServers(
     /** The first connection of a session only makes up for what failed before it. */
     catchUp(isFirst: boolean): void {
       const { serversLoaded, serversFailed, loadingServers, details, pastDetails } = get()
-      if (isFirst) {
-        for (const serverId of watchers.keys()) {
-          if (serverId in details) emit('channel:voice:queryServer', { serverId })
-        }
-        loadMissed()
-        if (serversFailed) void loadServers()
-        return
+      if (!isFirst) {
+        const unwatched = Object.keys(details)
+          .map(Number)
+          .filter((id) => !watchers.has(id))
+        set({ details: without(details, unwatched), pastDetails: { ...pastDetails, ...details } })
       }
-      const unwatched = Object.keys(details)
-        .map(Number)
-        .filter((id) => !watchers.has(id))
-      set({ details: without(details, unwatched), pastDetails: { ...pastDetails, ...details } })
-      for (const serverId of watchers.keys()) void loadServer(serverId, { quiet: true })
-      if (serversLoaded || loadingServers) void loadServers()
+      for (const serverId of watchers.keys()) {
+        const isThere = isFirst && serverId in details && !missed.has(serverId)
+        if (isThere) emit('channel:voice:queryServer', { serverId })
+        else void loadServer(serverId, { quiet: true })
+      }
+      if (loadingServers || (isFirst ? serversFailed : serversLoaded)) void loadServers()
     },
 
     forget(): void {
