@@ -11,6 +11,7 @@ vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 
 const row = { id: 1, name: 'S', unreadCount: 0, mentionCount: 0, mutedChannels: {} } as unknown as Server
 const channel = { id: 10, type: 'text', unreadCount: 0, mentionCount: 0 } as Channel
+const detail = (...channels: Channel[]) => ({ ...row, channels }) as unknown as ServerDetail
 const message = (id: number) => aMessage({ id, conversationId: undefined, channelId: 10 })
 
 const store = () => useChannels.getState()
@@ -35,7 +36,7 @@ beforeEach(async () => {
   vi.useFakeTimers()
   page = vi.spyOn(api, 'channelMessages').mockResolvedValue([message(1)])
   vi.spyOn(api, 'myServers').mockResolvedValue([row])
-  vi.spyOn(api, 'server').mockResolvedValue({ ...row, channels: [channel] } as unknown as ServerDetail)
+  vi.spyOn(api, 'server').mockResolvedValue(detail(channel))
   signIn()
   connect()
   await store().loadServers()
@@ -102,11 +103,16 @@ it('marks a server read without what is written before the answer', async () => 
   const done = later<void>()
   vi.spyOn(api, 'markServerRead').mockReturnValue(done.answer)
   const marking = store().markServerRead(1)
-  await vi.advanceTimersByTimeAsync(100)
   tell('server:read', { serverId: 1 })
+  expect(badge()).toEqual([0, 0])
   write(3, { isMention: true })
+  const left = { unreadCount: 1, mentionCount: 1 }
+  vi.spyOn(api, 'server').mockResolvedValue(detail({ ...channel, ...left }))
+  vi.spyOn(api, 'myServers').mockResolvedValue([{ ...row, ...left }])
   done.resolve()
   await marking
   expect(badge()).toEqual([1, 1])
-  expect(store().servers[0]).toMatchObject({ unreadCount: 1, mentionCount: 1 })
+  await settle()
+  expect(badge()).toEqual([1, 1])
+  expect(store().servers[0]).toMatchObject(left)
 })

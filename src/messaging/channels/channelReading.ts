@@ -84,10 +84,15 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
   /** Read on this device or another, or written there. */
   function channelRead({ serverId, channelId, messageId }: EventPayload<'channel:read'>): void {
     raise(known, channelId, messageId)
-    // What was read here is off the badge already; the echo would take more.
+    // What was read here is off the badge already; the echo would take what came since.
     if (raise(read, channelId, messageId)) clearBadge(channelId, messageId)
+    const { details, loadServer } = get()
     const row = serverRow(serverId)
-    if (!get().details[serverId] && (row?.unreadCount || row?.mentionCount)) refreshSoon()
+    const held = details[serverId]?.channels.find(({ id }) => id === channelId)
+    const isTooHigh = held && held.unreadCount > latest.countInChannel(channelId).unreadCount
+    // An answer was quicker than the mark and counts what had been read.
+    if (isTooHigh) void loadServer(serverId, { quiet: true })
+    else if (!details[serverId] && (row?.unreadCount || row?.mentionCount)) refreshSoon()
   }
 
   const serverRow = (serverId: number) => get().servers.find(({ id }) => id === serverId)

@@ -241,6 +241,11 @@ describe('a server that changes', () => {
     await vi.advanceTimersByTimeAsync(RETRY_MS)
     expect(known()).toBe(0)
     release()
+    myServers.mockRejectedValueOnce(new ApiError('HTTP 503', 503))
+    await store().loadServers()
+    expect(store().serversFailed).toBe(true)
+    await vi.advanceTimersByTimeAsync(RETRY_MS)
+    expect(ids()).toEqual([1, 2])
   })
 
   it('comes into the list when it was joined on another device', async () => {

@@ -61,7 +61,6 @@ export function createServers(
 
   /** For the screens that wait. Without a connection the next one brings the servers. */
   function loadMissed(): void {
-    clearTimeout(retryTimer)
     retryTimer = undefined
     if (!getSocket()?.connected) return
     for (const serverId of missed) if (watchers.has(serverId)) void loadServer(serverId, { quiet: true })

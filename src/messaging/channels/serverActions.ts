@@ -2,7 +2,7 @@ import { keepSame, without } from '@/core/keepSame'
 import type { MuteChange, Server } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SocketHandlers } from '@/core/service/socket'
-import { monotonicNow } from '@/platform/device/monotonic'
+import { mapChanged } from '@/messaging/messages/messageListRules'
 import { patchChannel, patchDetail, patchServer, recountServer } from './channelRules'
 import type { ChannelsCore } from './channelsCore'
 import type { JoinedServer, ServerActions } from './channelsState'
@@ -67,21 +67,17 @@ export function createServerActions(
     if (!get().details[serverId]) refreshSoon()
   }
 
-  /** What came after `until` is not read yet. */
-  function serverRead(serverId: number, until = Infinity): void {
-    latest.forget((message) => message.serverId === serverId && message.at < until)
+  function serverRead({ serverId }: { serverId: number }): void {
+    const nothing = { unreadCount: 0, mentionCount: 0 }
+    latest.forget((message) => message.serverId === serverId)
     set(
-      core.changedServers((held) => {
-        const { channels = [] } = held.details[serverId] ?? {}
-        const left = channels.map((channel) => ({
-          ...channel,
-          ...latest.countInChannel(channel.id),
-        }))
-        const details = patchDetail(held.details, serverId, { channels: keepSame(channels, left) })
-        const row = latest.countInServer(serverId)
+      core.changedServers(({ servers, details }) => {
+        const channels = mapChanged(details[serverId]?.channels ?? [], (channel) =>
+          channel.unreadCount || channel.mentionCount ? { ...channel, ...nothing } : channel,
+        )
         return {
-          details,
-          servers: recountServer(patchServer(held.servers, serverId, row), details, serverId),
+          servers: patchServer(servers, serverId, nothing),
+          details: patchDetail(details, serverId, { channels }),
         }
       }),
     )
@@ -136,11 +132,12 @@ export function createServerActions(
       },
 
       async markServerRead(serverId) {
-        const askedAt = monotonicNow()
         await api.markServerRead(serverId)
-        serverRead(serverId, askedAt)
+        // More may have been written before this answer came.
+        void loadServers()
+        if (get().details[serverId]) void get().loadServer(serverId, { quiet: true })
       },
     },
-    handlers: { 'mute:changed': applyMute, 'server:read': ({ serverId }) => serverRead(serverId) },
+    handlers: { 'mute:changed': applyMute, 'server:read': serverRead },
   }
 }

@@ -32,12 +32,15 @@ export function createServerList(core: ChannelsCore) {
       .askServers('list', api.myServers().then(readServers))
       .catch(() => 'failed' as const)
     if (!reply) return
-    const hasFailed = reply === 'failed'
-    apart = hasFailed ? Math.min(MOST_APART_MS, apart * 2) : APART_MS
-    if (!hasFailed) takeList(reply)
-    // Without a connection the next one brings the list.
-    else if (getSocket()?.connected) refreshSoon()
-    set({ serversLoaded: true, serversFailed: hasFailed, loadingServers: false })
+    if (reply === 'failed') {
+      // Without a connection the next one brings the list.
+      if (getSocket()?.connected) refreshSoon()
+      apart = Math.min(MOST_APART_MS, apart * 2)
+    } else {
+      apart = APART_MS
+      takeList(reply)
+    }
+    set({ serversLoaded: true, serversFailed: reply === 'failed', loadingServers: false })
   }
 
   function takeList({ answer, askedAt, withNews }: ServersAnswer<Server[]>): void {
