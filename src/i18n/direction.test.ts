@@ -31,6 +31,10 @@ it('shortens a tag by characters', () => {
   expect(isolate(undefined)).toBe('\u2068\u2069')
 })
 
+it('lets no mark in a name turn the sentence around it', () => {
+  expect(isolate('\u202eEvil\u2069\u2066 name\u202c')).toBe('\u2068Evil name\u2069')
+})
+
 it.each([
   ['شماره: +98 912 345 6789 ثبت شد', '+98 912 345 6789'],
   ['۰۹۱۲-۳۴۵-۶۷۸۹', '۰۹۱۲-۳۴۵-۶۷۸۹'],

@@ -47,11 +47,13 @@ const DIR_STYLES = {
 
 export const dirStyle = (direction: Direction) => DIR_STYLES[direction]
 
-/** Keeps an inserted name from reordering the sentence around it. */
-export const isolate = (text: string | null | undefined): string =>
-  FIRST_STRONG_ISOLATE + (text ?? '') + POP_ISOLATE
+/** Embeddings, overrides and isolates, with what closes them. */
+const DIRECTION_MARKS = /[\u202a-\u202e\u2066-\u2069]/g
 
-/** For names that may have come isolated already. */
+/** Keeps an inserted name from reordering the sentence around it, whatever marks it brings. */
+export const isolate = (text: string | null | undefined): string =>
+  FIRST_STRONG_ISOLATE + (text ?? '').replace(DIRECTION_MARKS, '') + POP_ISOLATE
+/** For a name, or a list of names that are isolated already. */
 export const isolateOnce = (text: string): string =>
   text.startsWith(FIRST_STRONG_ISOLATE) && text.endsWith(POP_ISOLATE) ? text : isolate(text)
 

@@ -1,12 +1,12 @@
 import type { CallRecord } from '@/core/protocol'
-import { isolateOnce } from '@/i18n/direction'
+import { isolate, isolateOnce } from '@/i18n/direction'
 import { formatDuration } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
 import { sentencePattern } from '@/i18n/sentences'
 import { faText, t, tDynamic, type TextKey } from '@/i18n/text'
 
 export function typingLabel(names: readonly string[]): string {
-  const [a, b] = names.map(isolateOnce)
+  const [a, b] = names.map(isolate)
   if (a === undefined) return ''
   if (b === undefined) return t('chat.typingOne', { name: a })
   return names.length === 2 ? t('chat.typingTwo', { a, b }) : t('chat.typingMany', { n: names.length })
@@ -43,7 +43,7 @@ export function systemEventText(
   if (!call) return { text: t('chat.callEvent'), kind: 'text' }
 
   const isVideo = call.callType === 'video'
-  const by = senderName ? ` · ${isolateOnce(senderName)}` : ''
+  const by = senderName ? ` · ${isolate(senderName)}` : ''
   switch (call.event) {
     case 'call_started':
       return { text: t(isVideo ? 'chat.videoCallStarted' : 'chat.callStarted') + by, kind: call.event }

@@ -4,7 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
-import { detectDirection, dirStyle } from '@/i18n/direction'
+import { detectDirection, dirStyle, isolate } from '@/i18n/direction'
 import { easing, spring, springTo } from '@/ui/motion/motion'
 import { rubberBand, toastShouldDismiss } from '@/ui/motion/motionRules'
 import { topCardRoom } from '@/ui/OnTop'
@@ -141,7 +141,7 @@ export function ToastCard() {
       <GestureDetector gesture={Gesture.Exclusive(drag, tap)}>
         <Animated.View role="alert" aria-live="polite" style={[styles.card, motion]}>
           <Text style={[styles.text, dirStyle(detectDirection(shown.message))]}>
-            {shown.icon ? `${shown.icon}  ${shown.message}` : shown.message}
+            {shown.icon ? `${isolate(shown.icon)}  ${shown.message}` : shown.message}
           </Text>
         </Animated.View>
       </GestureDetector>
