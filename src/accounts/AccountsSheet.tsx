@@ -1,12 +1,11 @@
 import { useRef } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useAccounts } from '@/core/session/useAccounts'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { haptic } from '@/ui/haptics'
-import { Sheet } from '@/ui/layers/Sheet'
-import { colors, textStyles } from '@/ui/theme'
+import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
+import { colors } from '@/ui/theme'
 import { AccountRow, AddAccountRow } from './AccountRow'
 import { requestAddAccount, requestSwitch } from './accountSwitching'
 
@@ -35,9 +34,7 @@ export function AccountsSheet() {
 
   return (
     <Sheet visible={visible} onClose={close} onClosed={closed}>
-      <Text accessibilityRole="header" style={[styles.title, dirStyle(langDir())]}>
-        {t('accounts.title')}
-      </Text>
+      <SheetTitle text={t('accounts.title')} />
       <View style={styles.group}>
         {list.map((account) => {
           const active = account.id === activeId
@@ -56,12 +53,5 @@ export function AccountsSheet() {
 }
 
 const styles = StyleSheet.create({
-  title: {
-    ...textStyles.title,
-    paddingHorizontal: 20,
-    paddingTop: 6,
-    paddingBottom: 12,
-    color: colors.textHeading,
-  },
   group: { marginHorizontal: 12, borderRadius: 16, overflow: 'hidden', backgroundColor: colors.bgTertiary },
 })

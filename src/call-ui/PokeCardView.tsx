@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useCall } from '@/calls/callStore'
 import { useName } from '@/core/displayNames'
-import { isolate, langDir, writtenDir } from '@/i18n/direction'
+import { isolate, langDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { type PokeCard, pokeFailureKey, pokeTargetOf } from '@/messaging/people/pokeRules'
@@ -17,6 +17,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 
@@ -47,9 +48,9 @@ export function PokeCardView({ card }: { card: PokeCard }) {
             </OneLine>
             {count > 1 && <Text style={styles.count}>{t('poke.times', { n: count })}</Text>}
           </View>
-          <Text numberOfLines={3} style={[styles.text, textAt('left', writtenDir(said))]}>
+          <WrittenText numberOfLines={3} side="left" style={styles.text}>
             {said}
-          </Text>
+          </WrittenText>
         </View>
         <PressScale
           hitSlop={10}

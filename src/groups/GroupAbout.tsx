@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { api } from '@/core/service/api'
 import { apiErrorText } from '@/core/service/serverErrorText'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import {
   aboutChanged,
@@ -17,6 +17,8 @@ import { IconButton } from '@/ui/IconButton'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { PressScale } from '@/ui/motion/PressScale'
+import { textAt } from '@/ui/text/textAt'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
@@ -94,13 +96,12 @@ export function GroupAbout({ conversationId, about, canEdit, onSaved }: GroupAbo
 }
 
 function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) {
-  const label = dirStyle(langDir())
   if (!about) {
     if (!onEdit) return null
     return (
       <PressScale accessibilityRole="button" scaleTo={0.98} onPress={onEdit} style={styles.add}>
         <Icon name="info" size={16} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.addText, label]}>
+        <Text numberOfLines={1} style={[styles.addText, dirStyle(langDir())]}>
           {t('group.aboutAdd')}
         </Text>
       </PressScale>
@@ -110,7 +111,7 @@ function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) 
     <View style={styles.card}>
       <View style={styles.line}>
         <Icon name="info" size={15} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.label, label]}>
+        <Text numberOfLines={1} style={[styles.label, textAt('left', langDir())]}>
           {t('group.about')}
         </Text>
         {onEdit && (
@@ -123,9 +124,9 @@ function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) 
           />
         )}
       </View>
-      <Text selectable style={[styles.about, dirStyle(detectDirection(about))]}>
+      <WrittenText selectable style={styles.about}>
         {about}
-      </Text>
+      </WrittenText>
     </View>
   )
 }
@@ -147,7 +148,6 @@ const styles = StyleSheet.create({
     fontFamily: fonts.medium,
     flex: 1,
     color: colors.textMuted,
-    textAlign: 'left',
   },
   about: { ...textStyles.body, color: colors.textPrimary },
   add: {

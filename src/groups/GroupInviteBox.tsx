@@ -38,16 +38,15 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
       },
       () => {},
     )
-  const reading = textAt('left', langDir())
   return (
     <View testID="group-invite" style={styles.box}>
       <View style={styles.head}>
         <Icon name="link" size={17} color={colors.accent} />
-        <Text accessibilityRole="header" style={[styles.title, reading]}>
+        <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
           {t('group.inviteTitle')}
         </Text>
       </View>
-      <Text style={[styles.hint, reading]}>{t('group.inviteHint')}</Text>
+      <Text style={[styles.hint, dirStyle(langDir())]}>{t('group.inviteHint')}</Text>
       <Text selectable numberOfLines={1} style={[styles.link, dirStyle('ltr')]}>
         {link || '…'}
       </Text>
@@ -71,7 +70,7 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
       {/* Its room is there before the link. */}
       <View style={styles.foot}>
         {invite && (
-          <Text style={[styles.ends, reading]}>
+          <Text style={[styles.ends, dirStyle(langDir())]}>
             {tp('group.linkExpires', daysLeft(invite.expiresAt, Date.now()))}
           </Text>
         )}

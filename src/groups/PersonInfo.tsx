@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Avatar } from '@/avatars/Avatar'
 import { ProfileEffect } from '@/avatars/ProfileEffect'
@@ -10,7 +10,7 @@ import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { textOf } from '@/core/unknownValues'
-import { detectDirection, dirStyle, isolateLtr, writtenDir } from '@/i18n/direction'
+import { dirStyle, isolateLtr, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ViewablePicture } from '@/media/viewer/ViewablePicture'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -20,6 +20,7 @@ import { Picture } from '@/platform/views/Picture'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { PageHeader } from '@/ui/PageHeader'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, textStyles } from '@/ui/theme'
 import { infoColors } from './infoColors'
 import { InfoHead, nameStyle, PICTURE_SIZE } from './InfoHead'
@@ -91,9 +92,9 @@ export function PersonInfo({ id, info, opensChat }: PersonInfoProps) {
           >
             {other?.bio ? (
               <Moving entering={swapIn} style={styles.about}>
-                <Text selectable style={[styles.bio, dirStyle(detectDirection(other.bio))]}>
+                <WrittenText selectable style={styles.bio}>
                   {other.bio}
-                </Text>
+                </WrittenText>
               </Moving>
             ) : null}
           </InfoHead>

@@ -12,7 +12,6 @@ import { easing } from '@/ui/motion/motion'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 const swapAway = exiting({ opacity: { from: 1, to: 0, run: { duration: 120, easing: easing.accel } } })
@@ -35,7 +34,7 @@ export function PickStrip({ people, onToggle }: PickStripProps) {
       <MotionScope>
         {people.length === 0 ? (
           <Moving key="heading" entering={swapIn} exiting={swapAway} style={styles.place}>
-            <Text accessibilityRole="header" style={[styles.heading, textAt('left', langDir())]}>
+            <Text accessibilityRole="header" style={[styles.heading, dirStyle(langDir())]}>
               {t('friends.title')}
             </Text>
           </Moving>

@@ -1,17 +1,16 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
-import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { readingRow } from '@/ui/text/readingRow'
-import { textAt } from '@/ui/text/textAt'
+import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { REPORT_REASONS, type ReportReason } from './abuseReportRules'
 
 export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) => void }) {
-  const side = isFa() ? 'right' : 'left'
+  const side = readingSide()
   return (
     <View style={styles.card}>
       {REPORT_REASONS.map((reason, place) => (

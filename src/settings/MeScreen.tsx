@@ -4,7 +4,7 @@ import { Avatar } from '@/avatars/Avatar'
 import { Nameplate, useHasNameplate } from '@/avatars/Nameplate'
 import { useOpenScreen } from '@/chat/openGates'
 import type { User } from '@/core/protocol'
-import { langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { shopIsNew } from '@/messaging/people/shopItemRules'
@@ -24,7 +24,7 @@ function PlatePreview({ user }: { user: User }) {
   if (!useHasNameplate(user.id)) return null
   return (
     <View style={styles.preview}>
-      <Text style={[styles.caption, textAt('left', langDir())]}>{t('me.plateTitle')}</Text>
+      <Text style={[styles.caption, dirStyle(langDir())]}>{t('me.plateTitle')}</Text>
       <View style={styles.plate}>
         <Nameplate userId={user.id} />
         <Avatar name={name} id={user.id} userId={user.id} uri={user.avatar} size="sm" />

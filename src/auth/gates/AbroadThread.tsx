@@ -9,12 +9,13 @@ import { cleanEmail } from '@/auth/emailRules'
 import { type AbroadThread as Thread, LIMITS } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { formErrorText } from '@/core/service/serverErrorText'
-import { dirStyle, fieldDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, fieldDir } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { readingRow } from '@/ui/text/readingRow'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { accentA, colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
@@ -179,7 +180,7 @@ function ThreadMessage({ from, kind, body }: Thread['messages'][number]) {
       {decision ? (
         <Text style={[styles.decision, direction, { color: decision.color }]}>{t(decision.text)}</Text>
       ) : null}
-      {body ? <Text style={[styles.body, dirStyle(writtenDir(body))]}>{body}</Text> : null}
+      {body ? <WrittenText style={styles.body}>{body}</WrittenText> : null}
     </View>
   )
 }

@@ -1,17 +1,17 @@
 import { StyleSheet, View } from 'react-native'
 import { AuthNote } from '@/auth/AuthNote'
 import type { RemovalState } from '@/core/protocol'
-import { langDir, writtenDir } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
-import { textAt } from '@/ui/text/textAt'
+import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** What must be settled before the account can be deleted. */
 export function RemovalObstacles({ isAdmin, ownedServers }: RemovalState) {
-  const side = langDir() === 'rtl' ? 'right' : 'left'
+  const side = readingSide()
   return (
     <>
       {isAdmin && (

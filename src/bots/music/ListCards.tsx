@@ -24,7 +24,7 @@ export function QueueCard({ card }: { card: MusicCard }) {
         </Text>
       </CardHeading>
       {now?.title ? (
-        <BotText lines={1} atLeft fallback={langDir()} style={styles.now}>
+        <BotText lines={1} side="left" fallback={langDir()} style={styles.now}>
           {`${t('music.nowPlaying')}: ${now.title}`}
         </BotText>
       ) : null}

@@ -78,7 +78,7 @@ export function PlaylistCard({ card }: { card: MusicCard }) {
       <Art src={first?.art} />
       <View style={styles.column}>
         <CardHeading text={t('music.playlistAdded')} />
-        <BotText lines={2} atLeft style={styles.title}>
+        <BotText lines={2} side="left" style={styles.title}>
           {title ?? t('music.playlist')}
         </BotText>
         <View style={styles.chips}>

@@ -28,11 +28,11 @@ export function SongRow({ song, withSource = false, busy = false }: SongRowProps
         )}
       </View>
       <View style={styles.words}>
-        <BotText lines={1} atLeft style={styles.title}>
+        <BotText lines={1} side="left" style={styles.title}>
           {title}
         </BotText>
         {author && (
-          <BotText lines={1} atLeft style={styles.author}>
+          <BotText lines={1} side="left" style={styles.author}>
             {author}
           </BotText>
         )}

@@ -57,7 +57,7 @@ export function TrackLine({ track, live }: { track: MusicTrack | undefined; live
   const link = live && url?.startsWith('https://') ? url : null
   const words = (
     <View style={styles.titleWords}>
-      <BotText lines={2} atLeft style={styles.title}>
+      <BotText lines={2} side="left" style={styles.title}>
         {title}
       </BotText>
     </View>
@@ -73,12 +73,12 @@ export function TrackLine({ track, live }: { track: MusicTrack | undefined; live
         <View style={styles.titleRow}>{words}</View>
       )}
       {author && (
-        <BotText lines={1} atLeft style={styles.author}>
+        <BotText lines={1} side="left" style={styles.author}>
           {author}
         </BotText>
       )}
       {requester?.name ? (
-        <BotText lines={1} atLeft fallback={langDir()} style={styles.requester}>
+        <BotText lines={1} side="left" fallback={langDir()} style={styles.requester}>
           {fillCard(tRaw('music.requestedBy'), { name: requester.name })}
         </BotText>
       ) : null}

@@ -5,6 +5,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { IconButton } from '@/ui/IconButton'
+import { readingSide } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
 import { BotFace } from '../BotFace'
@@ -50,7 +51,7 @@ export function CommandForm({ slash, form }: CommandFormProps) {
         contentContainerStyle={styles.fields}
       >
         {description && (
-          <BotText fallback={langDir()} style={styles.about}>
+          <BotText side={readingSide()} style={styles.about}>
             {description}
           </BotText>
         )}
@@ -100,8 +101,8 @@ const FormHead = ({ form: { app, cmd }, onClose }: { form: CommandFormState; onC
   <View style={styles.head}>
     <BotFace avatar={app.avatar} />
     <View style={styles.names}>
-      <BotText lines={1} style={styles.command}>{`/${cmd.name}`}</BotText>
-      <BotText lines={1} atLeft style={styles.about}>
+      <BotText lines={1} side="left" style={styles.command}>{`/${cmd.name}`}</BotText>
+      <BotText lines={1} side="left" style={styles.about}>
         {app.name}
       </BotText>
     </View>

@@ -2,8 +2,9 @@ import { memo, useEffect, useRef } from 'react'
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native'
 import type { AppOption } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
-import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
+import { dirStyle, fieldDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from '../BotText'
 import { fieldLook } from './fieldLook'
@@ -33,12 +34,12 @@ export const OptionField = memo(function OptionField(props: OptionFieldProps) {
   const change = (next: FormValue | undefined) => onChange(name, next)
   return (
     <View style={styles.field}>
-      <Text numberOfLines={2} style={[styles.name, dirStyle(langDir())]}>
+      <Text numberOfLines={2} style={[styles.name, textAt(readingSide(), writtenDir(name))]}>
         {firstCharacters(name, NAME_MAX)}
         {required && <Text style={styles.star}> *</Text>}
       </Text>
       {description && (
-        <BotText lines={2} fallback={langDir()} style={styles.about}>
+        <BotText lines={2} side={readingSide()} style={styles.about}>
           {description}
         </BotText>
       )}

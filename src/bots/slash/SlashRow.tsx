@@ -49,7 +49,7 @@ function contentOf(item: SlashItem): ReactNode {
           <Icon name="search" size={15} color={colors.textMuted} />
         </View>
         <View style={styles.words}>
-          <BotText lines={1} atLeft style={styles.name}>
+          <BotText lines={1} side="left" style={styles.name}>
             {item.choice.name}
           </BotText>
         </View>
@@ -102,7 +102,7 @@ const Words = ({ name, about, children }: WordsProps) => (
       {children}
     </View>
     {about ? (
-      <BotText lines={1} atLeft fallback={langDir()} style={styles.about}>
+      <BotText lines={1} side="left" fallback={langDir()} style={styles.about}>
         {about}
       </BotText>
     ) : null}

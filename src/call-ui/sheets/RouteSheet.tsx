@@ -1,10 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
 import type { AudioRoute, RouteRow } from '@/calls/routeRules'
-import { langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetItem } from '@/ui/layers/Sheet'
-import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { routeLooks } from '../routeLooks'
 
@@ -23,7 +22,7 @@ export function RouteSheet({ rows, onPick, onClose }: RouteSheetProps) {
   return (
     <Sheet visible={rows !== null} onClose={onClose}>
       <View role="radiogroup" aria-label={t('call.audioOutput')}>
-        <Text style={[styles.title, textAt('left', langDir())]}>{t('call.audioOutput')}</Text>
+        <Text style={[styles.title, dirStyle(langDir())]}>{t('call.audioOutput')}</Text>
         {rows?.map((row) => (
           <SheetItem
             key={row.kind}

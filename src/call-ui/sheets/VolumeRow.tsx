@@ -3,12 +3,11 @@ import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useCallPrefs, volumeOf } from '@/calls/callPrefs'
 import { VOLUME } from '@/calls/callPrefsRules'
-import { langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
 import { duration, easing } from '@/ui/motion/motion'
 import { steadyDigits } from '@/ui/text/steadyDigits'
-import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 const CHANGE = { duration: duration.fast, easing: easing.outQuint }
@@ -25,7 +24,7 @@ export function VolumeRow({ userId, volume }: VolumeRowProps) {
   const change = (by: number) => useCallPrefs.getState().setVolume(userId, volumeOf(userId) + by)
   return (
     <>
-      <Text style={[styles.label, textAt('left', langDir())]}>{t('call.volumeForYou')}</Text>
+      <Text style={[styles.label, dirStyle(langDir())]}>{t('call.volumeForYou')}</Text>
       <View style={styles.row}>
         <StepButton
           icon="minus"

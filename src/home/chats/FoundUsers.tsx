@@ -24,7 +24,7 @@ export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }
   return (
     <View style={styles.section}>
       <View style={styles.heading}>
-        <Text style={[styles.label, textAt('left', langDir())]}>{t('chats.users')}</Text>
+        <Text style={[styles.label, dirStyle(langDir())]}>{t('chats.users')}</Text>
         {searching && users.length === 0 && <ActivityIndicator size="small" color={colors.accent} />}
       </View>
       {users.map((user) => (

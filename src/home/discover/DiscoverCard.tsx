@@ -14,6 +14,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
 import { home } from '../homeColors'
@@ -43,9 +44,9 @@ export function DiscoverCard(props: DiscoverCardProps) {
       <View style={styles.body}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         {description ? (
-          <Text numberOfLines={2} style={[styles.description, textAt('left', writtenDir(description))]}>
+          <WrittenText numberOfLines={2} side="left" style={styles.description}>
             {description}
-          </Text>
+          </WrittenText>
         ) : null}
         <View style={styles.foot}>
           <Icon name="users" size={14} color={colors.textMuted} />

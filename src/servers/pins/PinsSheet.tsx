@@ -25,6 +25,7 @@ import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { requestChannelJump } from './pinJumps'
 import { setPinned, useMayPin } from './usePinItems'
@@ -140,9 +141,9 @@ function PinRow({ pin, onPress, onUnpin }: PinRowProps) {
         <Avatar name={name} id={pin.senderId} uri={pin.senderAvatar} size={28} oneLetter textSize={12} />
         <View style={styles.words}>
           <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
-          <Text numberOfLines={3} style={[styles.text, textAt('left', writtenDir(text))]}>
+          <WrittenText numberOfLines={3} side="left" style={styles.text}>
             {text}
-          </Text>
+          </WrittenText>
         </View>
       </Pressable>
       {onUnpin && (

@@ -2,14 +2,15 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import type { Feedback } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { readingRow } from '@/ui/text/readingRow'
-import { textAt } from '@/ui/text/textAt'
+import { readingSide } from '@/ui/text/textAt'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import {
   type FeedbackTone,
@@ -66,8 +67,8 @@ function ReportCard({ item }: { item: Feedback }) {
   const status = feedbackStatus(item)
   const tone = TONES[feedbackTone(status)]
   const isIdea = kind === 'idea'
-  const fromRight = langDir() === 'rtl'
-  const stripe = fromRight ? { borderRightWidth: 3 } : { borderLeftWidth: 3 }
+  const side = readingSide()
+  const stripe = side === 'right' ? { borderRightWidth: 3 } : { borderLeftWidth: 3 }
   return (
     <View style={styles.card}>
       <View style={[styles.head, readingRow()]}>
@@ -83,15 +84,17 @@ function ReportCard({ item }: { item: Feedback }) {
           </Text>
         </View>
       </View>
-      <Text numberOfLines={6} style={[styles.text, textAt(fromRight ? 'right' : 'left', writtenDir(text))]}>
+      <WrittenText numberOfLines={6} side={side} style={styles.text}>
         {text}
-      </Text>
-      {Boolean(reply) && (
+      </WrittenText>
+      {reply ? (
         <View style={[styles.reply, stripe, { borderColor: tone.text }]}>
           <Text style={[styles.team, dirStyle(langDir())]}>{t('report.teamReply')}</Text>
-          <Text style={[styles.text, textAt(fromRight ? 'right' : 'left', writtenDir(reply))]}>{reply}</Text>
+          <WrittenText side={side} style={styles.text}>
+            {reply}
+          </WrittenText>
         </View>
-      )}
+      ) : null}
     </View>
   )
 }

@@ -4,6 +4,7 @@ import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { ErrorLine } from '@/ui/text/ErrorLine'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { Card } from '../kit/Card'
@@ -64,7 +65,7 @@ export function ReportForm({ kind, text, busy, error, onKind, onText, onSend }: 
             direction={fieldDir(text)}
             style={styles.field}
           />
-          <View style={styles.foot}>
+          <View style={[styles.foot, readingRow()]}>
             <Text style={[styles.note, dirStyle(langDir())]}>{t('report.attached')}</Text>
             <Text style={[styles.count, isOver && styles.over]}>
               {`${localDigits(count)}/${localDigits(REPORT_MAX)}`}
@@ -81,7 +82,7 @@ export function ReportForm({ kind, text, busy, error, onKind, onText, onSend }: 
 const styles = StyleSheet.create({
   form: { gap: 10 },
   field: { minHeight: 150 },
-  foot: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
+  foot: { alignItems: 'flex-start', gap: 12 },
   note: { ...textStyles.note, flex: 1, color: colors.textMuted },
   count: {
     ...textStyles.note,

@@ -6,6 +6,7 @@ import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { textAt } from '@/ui/text/textAt'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** The user as others see them; a press leads to editing it. */
@@ -41,11 +42,11 @@ export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) 
           </Text>
           <UserTags userId={id} />
         </View>
-        {Boolean(bio) && (
-          <Text numberOfLines={3} style={[styles.bio, textAt('left', writtenDir(bio))]}>
+        {bio ? (
+          <WrittenText numberOfLines={3} side="left" style={styles.bio}>
             {bio}
-          </Text>
-        )}
+          </WrittenText>
+        ) : null}
         <View style={styles.chip}>
           <Text style={[styles.chipText, dirStyle(langDir())]}>{t('settings.editProfile')}</Text>
         </View>

@@ -37,7 +37,6 @@ const styles = StyleSheet.create({
     fontFamily: fonts.semibold,
     flex: 1,
     color: colors.textSecondary,
-    textAlign: 'left',
   },
   box: {
     overflow: 'hidden',

@@ -1,7 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { Choice } from './Choice'
 
@@ -19,8 +18,8 @@ export function ChoiceBlock<Value extends string>(props: ChoiceBlockProps<Value>
   const { title, desc, value, options, onChange, last = false } = props
   return (
     <View style={[styles.block, !last && styles.line]}>
-      <Text style={[styles.title, textAt('left', langDir())]}>{title}</Text>
-      {desc !== undefined && <Text style={[styles.desc, textAt('left', langDir())]}>{desc}</Text>}
+      <Text style={[styles.title, dirStyle(langDir())]}>{title}</Text>
+      {desc !== undefined && <Text style={[styles.desc, dirStyle(langDir())]}>{desc}</Text>}
       <Choice
         label={title}
         value={value}

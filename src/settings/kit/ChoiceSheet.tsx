@@ -5,7 +5,7 @@ import { Sheet } from '@/ui/layers/Sheet'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { readingRow } from '@/ui/text/readingRow'
-import { textAt } from '@/ui/text/textAt'
+import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { Dot } from './Dot'
 
@@ -33,7 +33,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
   const { visible, title, description, choices, value, onPick, onClose, onClosed } = props
   const direction = dirStyle(langDir())
   // A label in the other language stays in line with the rest.
-  const side = langDir() === 'rtl' ? 'right' : 'left'
+  const side = readingSide()
   return (
     <Sheet visible={visible} onClose={onClose} onClosed={onClosed}>
       <Text accessibilityRole="header" style={[styles.title, direction]}>

@@ -1,11 +1,10 @@
 import { StyleSheet, Text } from 'react-native'
-import { langDir } from '@/i18n/direction'
-import { textAt } from '@/ui/text/textAt'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** Over a field in the cards of settings. */
 export const Label = ({ children }: { children: string }) => (
-  <Text style={[styles.label, textAt('left', langDir())]}>{children}</Text>
+  <Text style={[styles.label, dirStyle(langDir())]}>{children}</Text>
 )
 
 const styles = StyleSheet.create({

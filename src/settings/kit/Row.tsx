@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
-import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 
 export interface RowProps {
@@ -22,8 +21,8 @@ export function Row({ title, desc, right, onPress, last = false, disabled = fals
   const face = (
     <>
       <View style={styles.texts}>
-        <Text style={[styles.title, textAt('left', langDir())]}>{title}</Text>
-        {desc !== undefined && <Text style={[styles.desc, textAt('left', langDir())]}>{desc}</Text>}
+        <Text style={[styles.title, dirStyle(langDir())]}>{title}</Text>
+        {desc !== undefined && <Text style={[styles.desc, dirStyle(langDir())]}>{desc}</Text>}
       </View>
       {right}
     </>

@@ -9,6 +9,7 @@ import { gradientFill } from '@/platform/views/gradient'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
 import { VerifiedBadge } from '@/ui/VerifiedBadge'
@@ -58,7 +59,7 @@ export function MeCard({ user, onEdit }: { user: User; onEdit: () => void }) {
           <Dot color={look.color} size={9} />
           <Text style={[styles.statusText, dirStyle(langDir())]}>{look.label}</Text>
         </View>
-        {Boolean(bio) && <Text style={[styles.bio, dirStyle(writtenDir(bio))]}>{bio}</Text>}
+        {bio ? <WrittenText style={styles.bio}>{bio}</WrittenText> : null}
         <PressScale accessibilityRole="button" scaleTo={0.97} onPress={onEdit} style={styles.edit}>
           <Icon name="edit" size={16} color={colors.accent} />
           <Text style={[styles.editText, dirStyle(langDir())]}>{t('me.edit')}</Text>

@@ -60,9 +60,7 @@ export function BlockedCard() {
         (hasFailed ? (
           <LoadFailed text={t('sec.loadFailed')} onRetry={retry} />
         ) : (
-          <Text style={[styles.empty, textAt('left', langDir())]}>
-            {isLoaded ? t('sec.blockedEmpty') : '…'}
-          </Text>
+          <Text style={[styles.empty, dirStyle(langDir())]}>{isLoaded ? t('sec.blockedEmpty') : '…'}</Text>
         ))}
     </Card>
   )

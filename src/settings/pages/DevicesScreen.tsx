@@ -85,7 +85,7 @@ export function DevicesScreen() {
 
   const own = devices?.find(({ current }) => current)
   const others = devices?.filter(({ current }) => !current) ?? []
-  const line = (text: string) => <Text style={[styles.empty, textAt('left', langDir())]}>{text}</Text>
+  const line = (text: string) => <Text style={[styles.empty, dirStyle(langDir())]}>{text}</Text>
   return (
     <SettingsPage title={t('devices.title')} desc={t('devices.desc')}>
       {devices === null && (

@@ -10,7 +10,7 @@ import { onSound } from '@/platform/sound/soundEvents'
 import { rmsToDb } from '@/platform/voice/loudness'
 import { Slider } from '@/ui/fields/Slider'
 import { sliderRatio } from '@/ui/fields/sliderRules'
-import { textAt } from '@/ui/text/textAt'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { LinkButton } from '../kit/LinkButton'
 
@@ -69,8 +69,8 @@ export function VadSensitivity() {
   const side = dirStyle(langDir())
   return (
     <View style={styles.all}>
-      <View style={styles.head}>
-        <Text style={[styles.label, textAt('left', langDir())]}>{t('settings.vadSensitivity')}</Text>
+      <View style={[styles.head, readingRow()]}>
+        <Text style={[styles.label, side]}>{t('settings.vadSensitivity')}</Text>
         <Text style={styles.value}>{dbText(threshold)}</Text>
       </View>
       <Meter threshold={threshold} isLive={isInCall && !isMuted} />
@@ -95,8 +95,8 @@ export function VadSensitivity() {
 
 const styles = StyleSheet.create({
   all: { gap: 8 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  label: { ...textStyles.label, flex: 1, color: colors.textPrimary, textAlign: 'left' },
+  head: { alignItems: 'center', gap: 12 },
+  label: { ...textStyles.label, flex: 1, color: colors.textPrimary },
   value: {
     ...textStyles.note,
     fontFamily: fonts.medium,

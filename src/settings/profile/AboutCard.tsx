@@ -3,6 +3,7 @@ import type { User } from '@/core/protocol'
 import { fieldDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { FormInput } from '../kit/FormInput'
@@ -34,7 +35,7 @@ export function AboutCard({ user, edits, onEdit, canSave, saving, onSave }: Abou
           accessibilityLabel={t('profile.displayName')}
           direction={fieldDir(name)}
         />
-        <View style={styles.head}>
+        <View style={[styles.head, readingRow()]}>
           <Label>{t('profile.aboutMe')}</Label>
           <Text style={styles.count}>{`${localDigits(about.length)}/${localDigits(BIO_MAX)}`}</Text>
         </View>
@@ -55,6 +56,6 @@ export function AboutCard({ user, edits, onEdit, canSave, saving, onSave }: Abou
 
 const styles = StyleSheet.create({
   form: { gap: 8 },
-  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 6 },
+  head: { alignItems: 'center', justifyContent: 'space-between', marginTop: 6 },
   count: { ...textStyles.note, color: colors.textMuted, fontVariant: ['tabular-nums'] },
 })

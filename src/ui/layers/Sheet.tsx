@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { MotionScope } from '@/ui/motion/Moving'
 import { useHeld, useLayerPresence } from '@/ui/motion/usePresence'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
@@ -94,7 +94,7 @@ function SheetBody({
 
 /** What a sheet is about. */
 export const SheetTitle = ({ text }: { text: string }) => (
-  <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
+  <Text accessibilityRole="header" style={[styles.title, dirStyle(langDir())]}>
     {text}
   </Text>
 )

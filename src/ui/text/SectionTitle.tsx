@@ -1,12 +1,11 @@
 import { StyleSheet, Text } from 'react-native'
-import { langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts, textStyles } from '@/ui/theme'
-import { textAt } from './textAt'
 
 /** The heading of some people in a list. */
 export function SectionTitle({ text }: { text: string }) {
   return (
-    <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+    <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, dirStyle(langDir())]}>
       {text}
     </Text>
   )

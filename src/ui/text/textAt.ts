@@ -1,7 +1,7 @@
-import { type Direction, dirStyle } from '@/i18n/direction'
+import { type Direction, dirStyle, langDir } from '@/i18n/direction'
 import { textSidesTurn } from '@/platform/views/textSides'
 
-type Side = 'left' | 'right'
+export type Side = 'left' | 'right'
 
 const opposite = { left: 'right', right: 'left' } as const
 
@@ -17,3 +17,6 @@ const STYLES = {
 
 /** Keeps a text at one side of its place, whatever its direction. */
 export const textAt = (side: Side, direction: Direction) => STYLES[side][direction]
+
+/** Where the app's language is read from. Words in the other one stand in line with the rest there. */
+export const readingSide = (): Side => (langDir() === 'rtl' ? 'right' : 'left')
