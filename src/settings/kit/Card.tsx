@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface CardProps {
@@ -17,7 +18,7 @@ export function Card({ title, right, padded = false, children }: CardProps) {
   return (
     <View style={styles.card}>
       {(title !== undefined || right != null) && (
-        <View style={styles.head}>
+        <View style={[styles.head, readingRow()]}>
           <Text accessibilityRole={title ? 'header' : undefined} style={[styles.title, dirStyle(langDir())]}>
             {title ?? ''}
           </Text>
@@ -31,7 +32,7 @@ export function Card({ title, right, padded = false, children }: CardProps) {
 
 const styles = StyleSheet.create({
   card: { gap: 8 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 4 },
+  head: { alignItems: 'center', gap: 12, paddingHorizontal: 4 },
   title: {
     ...textStyles.note,
     fontFamily: fonts.semibold,
