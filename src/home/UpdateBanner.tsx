@@ -7,6 +7,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -37,9 +38,7 @@ export function UpdateBanner() {
         <Icon name="download" size={18} color={colors.accent} />
       </View>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.title, textAt('left', detectDirection(title))]}>
-          {title}
-        </Text>
+        <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
         <Text numberOfLines={2} style={[styles.details, textAt('left', detectDirection(details))]}>
           {details}
         </Text>
@@ -63,7 +62,10 @@ export function UpdateBanner() {
 const styles = StyleSheet.create({
   banner: {
     flexDirection: 'row',
+    // On a narrow screen the buttons stand below the words.
+    flexWrap: 'wrap',
     alignItems: 'center',
+    justifyContent: 'flex-end',
     gap: 8,
     marginHorizontal: 12,
     marginTop: 8,
@@ -79,7 +81,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: colors.accentSoft,
   },
-  words: { flex: 1, minWidth: 0 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
   title: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textHeading },
   details: { ...textStyles.hint, color: colors.textSecondary },
   button: {

@@ -178,20 +178,29 @@ function ServerMenuHead({ server, onView }: ServerMenuHeadProps) {
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         {memberCount > 0 && (
-          <Text numberOfLines={1} style={[styles.members, textAt('left', langDir())]}>
+          <OneLine style={[styles.members, textAt('left', langDir())]}>
             {tp('chat.memberCount', memberCount)}
-          </Text>
+          </OneLine>
         )}
       </View>
     </View>
   )
 }
 
+/** More letters would not stand in one line of a browser, which has no smaller type for them. */
+const SHORT_CODE = 10
+
 function InviteCode({ code }: { code: string }) {
   return (
     <View style={styles.invite}>
       <Text style={[styles.inviteLabel, dirStyle(langDir())]}>{t('srv.inviteCode')}</Text>
-      <Text testID="invite-code" selectable numberOfLines={1} adjustsFontSizeToFit style={styles.code}>
+      <Text
+        testID="invite-code"
+        selectable
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        style={[styles.code, code.length > SHORT_CODE && styles.longCode]}
+      >
         {code}
       </Text>
     </View>
@@ -250,4 +259,5 @@ const styles = StyleSheet.create({
   },
   inviteLabel: { ...textStyles.hint, color: colors.textMuted },
   code: { ...textStyles.display, color: colors.accent, letterSpacing: 3 },
+  longCode: { ...textStyles.heading, letterSpacing: 1 },
 })
