@@ -8,6 +8,7 @@ import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -49,12 +50,8 @@ export function AccountRow({ account, active, onPress, onLongPress, last = false
       >
         <Avatar name={name} id={account.id} uri={account.avatar} size="sm" />
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(name))]}>
-            {name}
-          </Text>
-          <Text numberOfLines={1} style={[styles.hint, dirStyle('ltr')]}>
-            @{account.username}
-          </Text>
+          <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
+          <OneLine style={[styles.hint, dirStyle('ltr')]}>{`@${account.username}`}</OneLine>
         </View>
         <PopBadge visible={active} value={null}>
           <View style={styles.check}>
@@ -90,9 +87,7 @@ export function AddAccountRow({ onPress, count, last = true }: AddAccountRowProp
           <Icon name="plus" size={20} color={colors.accent} />
         </View>
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={[styles.name, styles.add, direction]}>
-            {t('accounts.add')}
-          </Text>
+          <OneLine style={[styles.name, styles.add, direction]}>{t('accounts.add')}</OneLine>
           <Text style={[styles.hint, full ? dirStyle('ltr') : direction]}>
             {full ? localDigits(`${count}/${MAX_ACCOUNTS}`) : t('accounts.addHint', { n: MAX_ACCOUNTS })}
           </Text>

@@ -1,11 +1,12 @@
 import { type ReactNode, useContext, useEffect, useId, useMemo, useRef } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { AuthFieldContext, AuthLayoutTickContext, AuthMascotContext } from '@/auth/mascot/mascotController'
 import { FIELD_ICON_W, FIELD_PAD } from '@/auth/mascot/mascotRules'
 import { dirStyle } from '@/i18n/direction'
 import { useLang } from '@/i18n/language'
 import { useLatest } from '@/ui/motion/usePresence'
 import { measureAnchor } from '@/ui/popover/anchor'
+import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { authColors } from './authColors'
@@ -95,9 +96,7 @@ export function AuthLabel({ icon, children, first = false }: AuthLabelProps) {
   return (
     <View style={[styles.label, readingRow(), !first && styles.apart]}>
       {icon}
-      <Text numberOfLines={1} style={[styles.labelText, dirStyle(formDir())]}>
-        {children}
-      </Text>
+      <OneLine style={[styles.labelText, dirStyle(formDir())]}>{children}</OneLine>
     </View>
   )
 }

@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { noteColors } from './authColors'
@@ -17,9 +18,7 @@ export function VerifiedNumber({ phone, onEdit }: VerifiedNumberProps) {
     <View style={[styles.box, readingRow(), toneBox('green')]}>
       <Icon name="check" size={16} color={noteColors.green.icon} />
       <View style={[authStyles.fill, readingRow(), styles.number]}>
-        <Text numberOfLines={1} style={[styles.phone, dirStyle('ltr')]}>
-          {phone ?? ''}
-        </Text>
+        <OneLine style={[styles.phone, dirStyle('ltr')]}>{phone ?? ''}</OneLine>
         <Text style={styles.tag}>{t('auth.phoneVerified')}</Text>
       </View>
       <Pressable accessibilityRole="button" hitSlop={8} onPress={onEdit}>

@@ -7,6 +7,7 @@ import type { EphemeralNote } from '@/messaging/channels/channelNoteRules'
 import { useKeepFocus } from '@/platform/keyboard/keepFocus'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { botColors } from './botColors'
@@ -67,9 +68,7 @@ const Note = memo(function Note({ note, width, onOpenMedia }: NoteProps) {
     <View style={[styles.note, { width }]}>
       <View style={styles.head}>
         <Icon name="eye-off" size={12} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.onlyYou, textAt('left', langDir())]}>
-          {t('music.onlyYou')}
-        </Text>
+        <OneLine style={[styles.onlyYou, textAt('left', langDir())]}>{t('music.onlyYou')}</OneLine>
         <PressScale accessibilityRole="button" hitSlop={8} onPress={() => dismissEphemeral(channelId, id)}>
           <Text style={styles.dismiss}>{t('music.dismiss')}</Text>
         </PressScale>

@@ -82,12 +82,10 @@ export function OngoingCallBanner({ conversation }: { conversation: CallConversa
         <View style={styles.banner}>
           <CallFaces people={entry.participants} />
           <View style={styles.words}>
-            <Text numberOfLines={1} style={[styles.headline, textAt('left', langDir())]}>
-              {t('call.inProgress')}
-            </Text>
-            <Text numberOfLines={1} style={[styles.count, textAt('left', langDir())]}>
+            <OneLine style={[styles.headline, textAt('left', langDir())]}>{t('call.inProgress')}</OneLine>
+            <OneLine style={[styles.count, textAt('left', langDir())]}>
               {t('call.inCallCount', { n: entry.participants.length })}
-            </Text>
+            </OneLine>
           </View>
           <View>
             <PulseRing filled size={34} pulses={3} period={1800} to={1.18} from={0.35} style={styles.glow} />

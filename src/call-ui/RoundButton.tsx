@@ -49,7 +49,13 @@ export function RoundButton(props: RoundButtonProps) {
       >
         {isSwitch ? <SwitchFace active={active} icon={icon} activeIcon={activeIcon} /> : (children ?? icon)}
       </PressScale>
-      <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.7} style={styles.label}>
+      <Text
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.3}
+        adjustsFontSizeToFit
+        minimumFontScale={0.7}
+        style={styles.label}
+      >
         {label}
       </Text>
     </View>

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import type { Path } from '@/core/protocol'
@@ -7,6 +7,7 @@ import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useLatest } from '@/ui/motion/usePresence'
 import { EmptyText } from '@/ui/text/EmptyText'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
@@ -66,9 +67,7 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
           <View key={id} testID="banned" style={styles.row}>
             <PersonLine avatar={<Avatar name={name} id={id} uri={avatar} />} name={name} about={about} />
             <PressScale accessibilityRole="button" onPress={() => void liftBan(id)} style={styles.lift}>
-              <Text numberOfLines={1} style={styles.liftText}>
-                {texts.lift}
-              </Text>
+              <OneLine style={styles.liftText}>{texts.lift}</OneLine>
             </PressScale>
           </View>
         ))}

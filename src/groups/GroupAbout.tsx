@@ -17,6 +17,7 @@ import { IconButton } from '@/ui/IconButton'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -101,9 +102,7 @@ function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) 
     return (
       <PressScale accessibilityRole="button" scaleTo={0.98} onPress={onEdit} style={styles.add}>
         <Icon name="info" size={16} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.addText, dirStyle(langDir())]}>
-          {t('group.aboutAdd')}
-        </Text>
+        <OneLine style={[styles.addText, dirStyle(langDir())]}>{t('group.aboutAdd')}</OneLine>
       </PressScale>
     )
   }
@@ -111,9 +110,7 @@ function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) 
     <View style={styles.card}>
       <View style={styles.line}>
         <Icon name="info" size={15} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.label, textAt('left', langDir())]}>
-          {t('group.about')}
-        </Text>
+        <OneLine style={[styles.label, textAt('left', langDir())]}>{t('group.about')}</OneLine>
         {onEdit && (
           <IconButton
             icon="edit"

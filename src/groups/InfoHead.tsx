@@ -4,6 +4,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 export const PICTURE_SIZE = 80
@@ -27,9 +28,7 @@ export function InfoHead({ picture, name, line, children, onMessage, onCall, onA
     <View style={styles.head}>
       {picture}
       <View style={styles.name}>{name}</View>
-      <Text numberOfLines={1} style={styles.line}>
-        {line}
-      </Text>
+      <OneLine style={styles.line}>{line}</OneLine>
       <View style={styles.acts}>
         <Act icon="chat" label={t('info.message')} onPress={onMessage} />
         <Act icon="phone" label={t('info.call')} onPress={onCall} />

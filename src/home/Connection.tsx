@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import Animated, {
   cancelAnimation,
   Easing,
@@ -11,6 +11,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets'
 import { t } from '@/i18n/text'
 import { useReduceMotion } from '@/ui/motion/motion'
+import { OneLine } from '@/ui/text/OneLine'
 import { fonts, textStyles } from '@/ui/theme'
 import { home } from './homeColors'
 import { panelRow } from './panelSides'
@@ -30,9 +31,7 @@ export function Connection({ live }: { live: boolean }) {
         {pulses && <Pulse color={color} />}
         <View style={[styles.dot, { backgroundColor: color }]} />
       </View>
-      <Text numberOfLines={1} style={[styles.text, { color }]}>
-        {t(live ? 'srv.live' : 'status.connecting')}
-      </Text>
+      <OneLine style={[styles.text, { color }]}>{t(live ? 'srv.live' : 'status.connecting')}</OneLine>
     </View>
   )
 }

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
@@ -8,6 +8,7 @@ import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Reveal } from '@/ui/motion/Reveal'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, ofSize } from '@/ui/theme'
 import { playedShare } from './glideRules'
@@ -84,13 +85,9 @@ function Title({ track }: { track: Track }) {
       onPress={usePlayer.getState().openSheet}
       style={({ pressed }) => [styles.titlePress, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
     >
-      <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(title))]}>
-        {title}
-      </Text>
+      <OneLine style={[styles.name, textAt('left', writtenDir(title))]}>{title}</OneLine>
       {artist !== '' && (
-        <Text numberOfLines={1} style={[styles.artist, textAt('left', writtenDir(artist))]}>
-          {artist}
-        </Text>
+        <OneLine style={[styles.artist, textAt('left', writtenDir(artist))]}>{artist}</OneLine>
       )}
     </Pressable>
   )

@@ -12,6 +12,7 @@ import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { spring } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { PlayerControls } from './PlayerControls'
 import { chatRouteOf } from './playerQueue'
@@ -69,14 +70,10 @@ function Head({ track }: { track: Track }) {
       <Text numberOfLines={2} style={[styles.title, dirStyle(writtenDir(title))]}>
         {title}
       </Text>
-      {artist !== '' && (
-        <Text numberOfLines={1} style={[styles.artist, dirStyle(writtenDir(artist))]}>
-          {artist}
-        </Text>
-      )}
-      <Text numberOfLines={1} style={[styles.sent, dirStyle(langDir())]}>
+      {artist !== '' && <OneLine style={[styles.artist, dirStyle(writtenDir(artist))]}>{artist}</OneLine>}
+      <OneLine style={[styles.sent, dirStyle(langDir())]}>
         {[senderName, sentAt].filter(Boolean).join(' · ')}
-      </Text>
+      </OneLine>
     </View>
   )
 }

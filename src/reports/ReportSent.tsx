@@ -6,6 +6,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { blockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -52,9 +53,9 @@ export function ReportSent({ target, onClose }: { target: ReportTarget; onClose:
           ) : (
             <>
               <Icon name="block" size={18} color={colors.danger} />
-              <Text numberOfLines={1} style={[styles.buttonText, styles.blockText, direction]}>
+              <OneLine style={[styles.buttonText, styles.blockText, direction]}>
                 {t('abuse.blockToo', { name: isolate(name) })}
-              </Text>
+              </OneLine>
             </>
           )}
         </PressScale>

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
 import { useOpenScreen } from '@/chat/openGates'
@@ -16,6 +16,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { goBackOr } from '@/ui/leaveScreen'
 import { PressScale } from '@/ui/motion/PressScale'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { WorldEntryRow } from '@/web-pages/world/WorldEntryRow'
@@ -152,9 +153,7 @@ function CreateButton({ icon, label, onPress }: CreateButtonProps) {
   return (
     <PressScale accessibilityRole="button" onPress={onPress} style={styles.create}>
       <Icon name={icon} size={16} color={colors.textSecondary} />
-      <Text numberOfLines={1} style={styles.createText}>
-        {label}
-      </Text>
+      <OneLine style={styles.createText}>{label}</OneLine>
     </PressScale>
   )
 }

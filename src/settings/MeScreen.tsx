@@ -10,6 +10,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { shopIsNew } from '@/messaging/people/shopItemRules'
 import { useShop } from '@/messaging/people/shopItems'
 import { IconButton } from '@/ui/IconButton'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { WARDROBE_PATH } from '@/web-pages/shopRules'
@@ -28,9 +29,7 @@ function PlatePreview({ user }: { user: User }) {
       <View style={styles.plate}>
         <Nameplate userId={user.id} />
         <Avatar name={name} id={user.id} userId={user.id} uri={user.avatar} size="sm" />
-        <Text numberOfLines={1} style={[styles.plateName, textAt('left', writtenDir(name))]}>
-          {name}
-        </Text>
+        <OneLine style={[styles.plateName, textAt('left', writtenDir(name))]}>{name}</OneLine>
       </View>
     </View>
   )

@@ -1,14 +1,8 @@
 import type { ReactNode } from 'react'
-import {
-  ActivityIndicator,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  type TextStyle,
-  type ViewStyle,
-} from 'react-native'
+import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 type Look = 'main' | 'quiet' | 'danger'
@@ -57,9 +51,7 @@ export function BusyButton({
       ) : (
         <>
           {icon}
-          <Text numberOfLines={1} style={[styles.label, labelStyle, { color: text }, dirStyle(langDir())]}>
-            {label}
-          </Text>
+          <OneLine style={[styles.label, labelStyle, { color: text }, dirStyle(langDir())]}>{label}</OneLine>
         </>
       )}
     </PressScale>

@@ -37,7 +37,7 @@ export function PageHeader({ title, icon, onBack = leaveScreen, children }: Page
 }
 
 const styles = StyleSheet.create({
-  header: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 56, paddingHorizontal: 8 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 56, paddingHorizontal: 8 },
   back: { width: 40, height: 40 },
   title: { ...textStyles.title, flex: 1, color: colors.textHeading },
 })

@@ -29,9 +29,9 @@ export function CallStrip() {
       style={styles.strip}
     >
       <Icon name="wave" size={16} color={colors.accent} />
-      <Text numberOfLines={1} style={[styles.label, dirStyle(langDir())]}>
+      <OneLine style={[styles.label, dirStyle(langDir())]}>
         {isOutgoing ? t('call.calling') : t('games.inCall')}
-      </Text>
+      </OneLine>
       <OneLine style={[styles.title, dirStyle(writtenDir(title))]}>{title}</OneLine>
       {startedAt ? <CallTimer startedAt={startedAt} /> : null}
     </PressScale>

@@ -14,6 +14,7 @@ import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { accentA, colors, fonts, textStyles, whiteA } from '@/ui/theme'
@@ -90,9 +91,7 @@ function AnswerAddress({ thread: { email }, take, running, run }: PartProps) {
         <Icon name="mail" size={18} color={colors.accent} />
         <View style={styles.fill}>
           <Text style={[authStyles.muted, direction]}>{t('account.thread.email')}</Text>
-          <Text numberOfLines={1} style={[styles.email, dirStyle('ltr'), isFa() && styles.emailRight]}>
-            {email}
-          </Text>
+          <OneLine style={[styles.email, dirStyle('ltr'), isFa() && styles.emailRight]}>{email}</OneLine>
         </View>
         <Pressable
           accessibilityRole="button"

@@ -17,6 +17,7 @@ import { Icon } from '@/ui/Icon'
 import { leaveScreen } from '@/ui/leaveScreen'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Page } from '@/ui/Page'
+import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -129,9 +130,7 @@ export function AccountRemovalScreen() {
                   ) : (
                     <>
                       <Icon name={icon} size={17} color={colors.textHeading} />
-                      <Text numberOfLines={1} style={styles.buttonText}>
-                        {t(confirm)}
-                      </Text>
+                      <OneLine style={styles.buttonText}>{t(confirm)}</OneLine>
                     </>
                   )}
                 </PressScale>

@@ -9,6 +9,7 @@ import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { measureAnchor } from '@/ui/popover/anchor'
 import { openPopover } from '@/ui/popover/Popover'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { type BirthPick, GREGORIAN_MONTHS, JALALI_MONTHS, monthLength, yearsFor } from './birthDateRules'
 import type { BirthDate } from './useBirthDate'
@@ -91,9 +92,9 @@ function PartBox({ part, birth, busy }: BirthDateFieldProps & { part: Part }) {
         onPress={() => void choose()}
         style={styles.box}
       >
-        <Text numberOfLines={1} style={[styles.text, text === null && styles.empty, dirStyle(formDir())]}>
+        <OneLine style={[styles.text, text === null && styles.empty, dirStyle(formDir())]}>
           {text ?? t(name)}
-        </Text>
+        </OneLine>
         <Icon name="chevron-down" size={14} color={colors.textMuted} />
       </PressScale>
     </View>

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import type { ButtonComponent } from '@/core/protocol'
 import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
@@ -45,11 +46,7 @@ export function ComponentButton({ button, usable, busy, press }: ComponentButton
       {busy !== null && busy === id ? (
         <SmallSpinner color={color} size={16} />
       ) : (
-        emoji && (
-          <Text numberOfLines={1} style={styles.emoji}>
-            {emoji}
-          </Text>
-        )
+        emoji && <OneLine style={styles.emoji}>{emoji}</OneLine>
       )}
       {label && (
         <View style={styles.caption}>

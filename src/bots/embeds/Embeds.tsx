@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import type { Embed } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatClock, formatDateSeparator } from '@/i18n/format'
 import type { MediaItem } from '@/media/openMediaFrom'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
@@ -128,11 +129,7 @@ function Footer({ embed: { footer, timestamp } }: { embed: Embed }) {
         </View>
       ) : null}
       {footer?.text && time ? <View style={styles.divider} /> : null}
-      {time !== '' && (
-        <Text numberOfLines={1} style={[styles.small, dirStyle(langDir())]}>
-          {time}
-        </Text>
-      )}
+      {time !== '' && <OneLine style={[styles.small, dirStyle(langDir())]}>{time}</OneLine>}
     </View>
   )
 }

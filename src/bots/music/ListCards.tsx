@@ -3,6 +3,7 @@ import type { MusicCard } from '@/core/protocol'
 import { isolate, langDir } from '@/i18n/direction'
 import { fillCard } from '@/i18n/musicTexts'
 import { t, tRaw } from '@/i18n/text'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { BotText } from '../BotText'
@@ -19,9 +20,9 @@ export function QueueCard({ card }: { card: MusicCard }) {
   return (
     <>
       <CardHeading icon="queue" text={t('music.queueTitle')}>
-        <Text numberOfLines={1} style={[styles.muted, styles.total, textAt('left', langDir())]}>
+        <OneLine style={[styles.muted, styles.total, textAt('left', langDir())]}>
           {fillCard(tRaw('music.queueTotal'), { n: total, time: clock(totalMs) })}
-        </Text>
+        </OneLine>
       </CardHeading>
       {now?.title ? (
         <BotText lines={1} side="left" fallback={langDir()} style={styles.now}>
@@ -34,9 +35,9 @@ export function QueueCard({ card }: { card: MusicCard }) {
         <Text style={[styles.muted, textAt('left', langDir())]}>{t('music.queueEmpty')}</Text>
       )}
       {pages > 1 && (
-        <Text numberOfLines={1} style={[styles.muted, textAt('left', langDir())]}>
+        <OneLine style={[styles.muted, textAt('left', langDir())]}>
           {t('music.page', { p: page, n: pages })}
-        </Text>
+        </OneLine>
       )}
     </>
   )

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { MusicState, MusicTrack } from '@/core/protocol'
 import { localDigits } from '@/i18n/text'
 import { foreground } from '@/platform/device/foreground'
+import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { colors, textStyles } from '@/ui/theme'
 import { clock, positionNow, progressRunning } from './musicCardRules'
@@ -47,9 +48,7 @@ export function SongProgress({ track, state }: SongProgressProps) {
 }
 
 const Time = ({ ms }: { ms: number }) => (
-  <Text numberOfLines={1} style={[styles.time, steadyDigits()]}>
-    {localDigits(clock(ms))}
-  </Text>
+  <OneLine style={[styles.time, steadyDigits()]}>{localDigits(clock(ms))}</OneLine>
 )
 
 const styles = StyleSheet.create({

@@ -1,6 +1,7 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { MusicTrack } from '@/core/protocol'
 import { localDigits } from '@/i18n/text'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from '../BotText'
 import { SmallSpinner } from '../SmallSpinner'
@@ -22,9 +23,7 @@ export function SongRow({ song, withSource = false, busy = false }: SongRowProps
         {busy ? (
           <SmallSpinner color={colors.accent} />
         ) : (
-          <Text numberOfLines={1} style={styles.number}>
-            {n === undefined ? '' : localDigits(n)}
-          </Text>
+          <OneLine style={styles.number}>{n === undefined ? '' : localDigits(n)}</OneLine>
         )}
       </View>
       <View style={styles.words}>
@@ -38,11 +37,7 @@ export function SongRow({ song, withSource = false, busy = false }: SongRowProps
         )}
         {withSource && <SourceTag track={song} />}
       </View>
-      {durationMs ? (
-        <Text numberOfLines={1} style={styles.time}>
-          {localDigits(clock(durationMs))}
-        </Text>
-      ) : null}
+      {durationMs ? <OneLine style={styles.time}>{localDigits(clock(durationMs))}</OneLine> : null}
     </View>
   )
 }

@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import type { MusicTrack } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { fillCard } from '@/i18n/musicTexts'
 import { tRaw } from '@/i18n/text'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
 import { openLink } from '@/web-pages/openLink'
@@ -13,9 +14,7 @@ import { sourceText } from './musicCardRules'
 
 export const Chip = ({ text }: { text: string }) => (
   <View style={styles.chip}>
-    <Text numberOfLines={1} style={[styles.chipText, dirStyle(langDir())]}>
-      {text}
-    </Text>
+    <OneLine style={[styles.chipText, dirStyle(langDir())]}>{text}</OneLine>
   </View>
 )
 

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
@@ -54,12 +54,9 @@ function CallStatus({ startedAt }: Pick<Call, 'startedAt'>) {
   const now = useNow()
   const running = startedAt ? formatDuration(now - startedAt) : t('call.voiceConnected')
   return (
-    <Text
-      numberOfLines={1}
-      style={[styles.status, steadyDigits(), isOutgoing && styles.calling, dirStyle(langDir())]}
-    >
+    <OneLine style={[styles.status, steadyDigits(), isOutgoing && styles.calling, dirStyle(langDir())]}>
       {isOutgoing ? t('call.calling') : running}
-    </Text>
+    </OneLine>
   )
 }
 
@@ -69,25 +66,19 @@ function Warnings() {
   return (
     <>
       {isInterrupted && (
-        <Text
-          numberOfLines={1}
-          role="alert"
-          style={[styles.warning, styles.interrupted, dirStyle(langDir())]}
-        >
+        <OneLine role="alert" style={[styles.warning, styles.interrupted, dirStyle(langDir())]}>
           {t('call.interrupted')}
-        </Text>
+        </OneLine>
       )}
       {isSharing && (
-        <Text numberOfLines={1} style={[styles.warning, styles.sharing, dirStyle(langDir())]}>
-          {t('call.sharing')}
-        </Text>
+        <OneLine style={[styles.warning, styles.sharing, dirStyle(langDir())]}>{t('call.sharing')}</OneLine>
       )}
     </>
   )
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', height: 60 },
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 60 },
   /** Keeps the title in the middle, as long as that leaves it room enough: all of it gives way first. */
   counterweight: { flexShrink: 1_000_000 },
   titles: { flexGrow: 1, flexShrink: 1, minWidth: 0, alignItems: 'center', paddingHorizontal: 6 },

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet } from 'react-native'
+import { PixelRatio, StyleSheet } from 'react-native'
 import { ChangePop } from '@/chat/ChangeFade'
 import type { Direction } from '@/i18n/direction'
 import { formatClock } from '@/i18n/format'
@@ -34,8 +34,9 @@ export const PICTURE_META_ROOM = 2 * PICTURE_PADDING + 6
 
 /** Room that the line takes, for a text that leaves it free at its end. */
 export function metaWidth(isEdited: boolean, isOwn: boolean, sizes: TextSizes): number {
-  const edited = isEdited ? EDITED_EM[isFa() ? 'fa' : 'en'] * sizes.edited.fontSize + GAP : 0
-  return Math.ceil(edited + TIME_EM * sizes.small.fontSize + (isOwn ? GAP + MARK : 0))
+  const edited = isEdited ? EDITED_EM[isFa() ? 'fa' : 'en'] * sizes.edited.fontSize : 0
+  const words = (edited + TIME_EM * sizes.small.fontSize) * PixelRatio.getFontScale()
+  return Math.ceil(words + (isEdited ? GAP : 0) + (isOwn ? GAP + MARK : 0))
 }
 
 function StatusMark({ status, color }: { status: SendStatus; color: string }) {

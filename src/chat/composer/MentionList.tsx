@@ -1,5 +1,5 @@
 import { memo, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { useStore } from 'zustand'
 import { useShallow } from 'zustand/react/shallow'
 import type { TextEdit } from '@/chat/emoji/emojiTextRules'
@@ -18,6 +18,7 @@ import { IconButton } from '@/ui/IconButton'
 import { barIn, barOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { useLatest } from '@/ui/motion/usePresence'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 import type { ComposerDraft } from './composerDraft'
@@ -98,9 +99,7 @@ export const MentionList = memo(function MentionList({ ref, draft, source, onPic
     <Moving testID="mention-list" entering={barIn} exiting={barOut} style={styles.box}>
       <View style={styles.head}>
         <Icon name="at" size={14} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
-          {t('chat.mentionTitle')}
-        </Text>
+        <OneLine style={[styles.title, textAt('left', langDir())]}>{t('chat.mentionTitle')}</OneLine>
         <IconButton
           icon="close"
           label={t('chat.mentionClose')}

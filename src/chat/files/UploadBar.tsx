@@ -3,6 +3,7 @@ import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
+import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import type { UploadState } from './uploadsUnderWay'
@@ -19,9 +20,9 @@ export function UploadBar({ upload }: { upload: UploadState | null }) {
       style={[styles.bar, readingRow()]}
     >
       <ActivityIndicator size="small" color={colors.accent} />
-      <Text numberOfLines={1} style={[styles.name, dirStyle(langDir())]}>
+      <OneLine style={[styles.name, dirStyle(langDir())]}>
         {t('chat.uploading', { name: isolate(upload.name) })}
-      </Text>
+      </OneLine>
       <Text style={styles.part}>{t('chat.percent', { n: Math.round(upload.fraction * 100) })}</Text>
     </Moving>
   )

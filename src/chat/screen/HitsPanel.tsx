@@ -5,6 +5,7 @@ import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -56,9 +57,7 @@ export function HitLines({ name, time, content, onPress, children }: HitLinesPro
       style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
     >
       <View style={styles.head}>
-        <Text numberOfLines={1} style={[styles.sender, textAt('left', writtenDir(name))]}>
-          {name}
-        </Text>
+        <OneLine style={[styles.sender, textAt('left', writtenDir(name))]}>{name}</OneLine>
         <Text style={styles.time}>{time}</Text>
       </View>
       <Text numberOfLines={2} style={[styles.content, dirStyle(writtenDir(content))]}>

@@ -33,6 +33,6 @@ export function StatusLine({ kind, text, color = colors.textMuted, dir = langDir
 }
 
 const styles = StyleSheet.create({
-  line: { height: STATUS_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  line: { minHeight: STATUS_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 5 },
   text: { ...textStyles.hint, lineHeight: STATUS_HEIGHT, flexShrink: 1 },
 })

@@ -1,11 +1,12 @@
 import { memo } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface ChatShortcutsProps {
@@ -36,9 +37,7 @@ function Shortcut({ icon, label, onPress }: { icon: IconName; label: string; onP
       style={({ pressed }) => [styles.shortcut, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
     >
       <Icon name={icon} size={18} color={colors.accent} />
-      <Text numberOfLines={1} style={[styles.label, dirStyle(langDir())]}>
-        {label}
-      </Text>
+      <OneLine style={[styles.label, dirStyle(langDir())]}>{label}</OneLine>
     </Pressable>
   )
 }

@@ -1,9 +1,10 @@
 import { memo } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { type ChatFolder, FOLDER_KEYS } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
 import { useSelector } from '@/ui/motion/useSelector'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 const FOLDERS = Object.keys(FOLDER_KEYS) as ChatFolder[]
@@ -26,9 +27,7 @@ export const FolderTabs = memo(function FolderTabs({ folder, onChoose }: FolderT
           onLayout={bar.onLayoutFor(one)}
           style={styles.tab}
         >
-          <Text numberOfLines={1} style={[styles.label, one === folder && styles.chosen]}>
-            {t(FOLDER_KEYS[one])}
-          </Text>
+          <OneLine style={[styles.label, one === folder && styles.chosen]}>{t(FOLDER_KEYS[one])}</OneLine>
         </Pressable>
       ))}
       <Animated.View key={bar.key} style={[styles.bar, bar.style]} pointerEvents="none" />

@@ -49,9 +49,7 @@ function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) =>
       <Avatar size="sm" name={name} id={user.id} userId={user.id} uri={user.avatar} online={user.isOnline} />
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
-        <Text numberOfLines={1} style={[styles.username, dirStyle('ltr')]}>
-          @{user.username}
-        </Text>
+        <OneLine style={[styles.username, dirStyle('ltr')]}>{`@${user.username}`}</OneLine>
       </View>
       <Icon name="chat" size={18} color={colors.accent} />
     </Pressable>
@@ -63,7 +61,14 @@ const styles = StyleSheet.create({
   heading: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 32, paddingHorizontal: 16 },
   label: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textMuted },
   // The smaller pictures stand in the column of the chats' own.
-  row: { flexDirection: 'row', alignItems: 'center', gap: 16, height: 56, paddingLeft: 20, paddingRight: 16 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 16,
+    minHeight: 56,
+    paddingLeft: 20,
+    paddingRight: 16,
+  },
   words: { flex: 1, minWidth: 0 },
   name: { ...textStyles.label, fontFamily: fonts.semibold, color: colors.textHeading },
   username: { ...textStyles.note, color: colors.textMuted },

@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import type { FoundServer } from '@/core/protocol'
 import { ServerDot } from '@/home/servers/ServerDot'
@@ -50,9 +50,9 @@ export function DiscoverCard(props: DiscoverCardProps) {
         ) : null}
         <View style={styles.foot}>
           <Icon name="users" size={14} color={colors.textMuted} />
-          <Text numberOfLines={1} style={[styles.members, textAt('left', langDir())]}>
+          <OneLine style={[styles.members, textAt('left', langDir())]}>
             {tp('discover.members', memberCount || 0)}
-          </Text>
+          </OneLine>
           <CardButton {...props} />
         </View>
         {error ? <ErrorBox text={error} style={styles.error} /> : null}
@@ -65,9 +65,7 @@ function CardButton({ server, busy, joined, disabled, onJoin, onOpen }: Discover
   if (server.isMember && !busy) {
     return (
       <PressScale accessibilityRole="button" onPress={onOpen} style={[styles.button, styles.plain]}>
-        <Text numberOfLines={1} style={[styles.buttonText, styles.plainText]}>
-          {t('discover.open')}
-        </Text>
+        <OneLine style={[styles.buttonText, styles.plainText]}>{t('discover.open')}</OneLine>
       </PressScale>
     )
   }
@@ -88,9 +86,7 @@ function CardButton({ server, busy, joined, disabled, onJoin, onOpen }: Discover
       ) : (
         <>
           {busy && <ActivityIndicator size="small" color={colors.bgPrimary} />}
-          <Text numberOfLines={1} style={styles.buttonText}>
-            {t('discover.join')}
-          </Text>
+          <OneLine style={styles.buttonText}>{t('discover.join')}</OneLine>
         </>
       )}
     </PressScale>

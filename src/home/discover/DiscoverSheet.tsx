@@ -15,6 +15,7 @@ import { entering } from '@/ui/motion/layoutMotion'
 import { duration, useReduceMotion } from '@/ui/motion/motion'
 import { staggerDelay } from '@/ui/motion/motionRules'
 import { Moving } from '@/ui/motion/Moving'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, textStyles } from '@/ui/theme'
 import { panelRow, panelText } from '../panelSides'
 import { DiscoverCard } from './DiscoverCard'
@@ -92,12 +93,10 @@ function Header({ onClose }: { onClose: () => void }) {
   return (
     <View style={[styles.header, { flexDirection: panelRow() }]}>
       <View style={styles.titles}>
-        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, panelText()]}>
+        <OneLine accessibilityRole="header" style={[styles.title, panelText()]}>
           {t('discover.title')}
-        </Text>
-        <Text numberOfLines={1} style={[styles.subtitle, panelText()]}>
-          {t('discover.subtitle')}
-        </Text>
+        </OneLine>
+        <OneLine style={[styles.subtitle, panelText()]}>{t('discover.subtitle')}</OneLine>
       </View>
       <IconButton
         icon="close"

@@ -67,9 +67,7 @@ export function RowDetail({ server, onEnter, onJoinVoice, joiningId }: RowDetail
         <View style={panelRtl() && styles.mirrored}>
           <Icon name="login" size={16} color={colors.textPrimary} />
         </View>
-        <Text numberOfLines={1} style={styles.enterText}>
-          {t('srv.enterServer')}
-        </Text>
+        <OneLine style={styles.enterText}>{t('srv.enterServer')}</OneLine>
       </PressScale>
     </View>
   )
@@ -137,9 +135,7 @@ function VoiceChannel({ channel, here, allowed, joiningId, onJoin }: VoiceChanne
           style={[styles.join, { flexDirection: panelRow() }, here && styles.joinHere, faded && styles.faded]}
         >
           {joining && <ActivityIndicator size="small" color={here ? home.inkDark : home.ink} />}
-          <Text numberOfLines={1} style={[styles.joinText, here && { color: home.inkDark }]}>
-            {label}
-          </Text>
+          <OneLine style={[styles.joinText, here && { color: home.inkDark }]}>{label}</OneLine>
         </PressScale>
       </View>
       {channel.people.map((person) => (

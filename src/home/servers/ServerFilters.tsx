@@ -11,6 +11,7 @@ import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useSelector } from '@/ui/motion/useSelector'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, ofSize, textStyles, whiteA } from '@/ui/theme'
 import { type FilterCounts, filterLabel, FILTERS, type ServerFilter } from './homeServerRules'
 
@@ -37,12 +38,10 @@ export function ServerFilters(props: ServerFiltersProps) {
     <View style={styles.header}>
       <View style={[styles.titleRow, row]}>
         <View style={styles.titles}>
-          <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, panelText()]}>
+          <OneLine accessibilityRole="header" style={[styles.title, panelText()]}>
             {t('srv.serversTitle')}
-          </Text>
-          <Text numberOfLines={1} style={[styles.count, panelText()]}>
-            {tp('srv.yourServersCount', serverCount)}
-          </Text>
+          </OneLine>
+          <OneLine style={[styles.count, panelText()]}>{tp('srv.yourServersCount', serverCount)}</OneLine>
         </View>
         <IdleVoiceTop />
         <IconButton
@@ -64,9 +63,7 @@ export function ServerFilters(props: ServerFiltersProps) {
       </View>
       <FilterTabs {...props} />
       <View style={[styles.section, row]}>
-        <Text numberOfLines={1} style={[styles.sectionText, panelText()]}>
-          {t('srv.yourServers')}
-        </Text>
+        <OneLine style={[styles.sectionText, panelText()]}>{t('srv.yourServers')}</OneLine>
         <Connection live={connected} />
       </View>
     </View>

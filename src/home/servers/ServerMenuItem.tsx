@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 
@@ -37,14 +38,8 @@ export function ServerMenuItem(props: ServerMenuItemProps) {
     >
       <Icon name={icon} size={20} color={danger ? colors.danger : colors.textSecondary} />
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.label, { color }, textAt('left', langDir())]}>
-          {label}
-        </Text>
-        {hint ? (
-          <Text numberOfLines={1} style={[styles.hint, textAt('left', langDir())]}>
-            {hint}
-          </Text>
-        ) : null}
+        <OneLine style={[styles.label, { color }, textAt('left', langDir())]}>{label}</OneLine>
+        {hint ? <OneLine style={[styles.hint, textAt('left', langDir())]}>{hint}</OneLine> : null}
       </View>
       {more && <Icon name="chevron-right" size={17} color={colors.textMuted} />}
     </Pressable>

@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { ServerMenuItem } from './ServerMenuItem'
@@ -26,9 +27,7 @@ export function ServerMutePage({ onBack, onPick }: ServerMutePageProps) {
         style={({ pressed }) => [styles.back, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
       >
         <Icon name="chevron-left" size={20} color={colors.textSecondary} />
-        <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
-          {t('srv.mute')}
-        </Text>
+        <OneLine style={[styles.title, textAt('left', langDir())]}>{t('srv.mute')}</OneLine>
       </Pressable>
       {MUTE_OPTIONS.map(({ minutes, label }) => (
         <ServerMenuItem key={label} icon="bell-off" label={label} onPress={() => onPick(minutes)} />

@@ -128,9 +128,9 @@ function TopLine({ server, online, expanded, ground }: ServerRowProps & { ground
         </View>
         <View style={[styles.line, { flexDirection: panelRow() }]}>
           {online > 0 && <View style={styles.onlineDot} />}
-          <Text numberOfLines={1} style={[styles.sub, panelText()]}>
+          <OneLine style={[styles.sub, panelText()]}>
             {online > 0 ? t('srv.online', { n: online }) : tp('srv.members', server.memberCount)}
-          </Text>
+          </OneLine>
         </View>
       </View>
       <LateBadge visible={mentions > 0} value={mentions} style={styles.pill}>
@@ -159,9 +159,7 @@ function VoiceLine({ voice, ring }: { voice: ServerVoice; ring: string }) {
     <View style={[styles.voice, { flexDirection: panelRow() }, indent]}>
       <Eq />
       {voice.together && <VoiceChip />}
-      <Text numberOfLines={1} style={styles.inVoice}>
-        {t('srv.inVoice', { n: faces.length })}
-      </Text>
+      <OneLine style={styles.inVoice}>{t('srv.inVoice', { n: faces.length })}</OneLine>
       <View style={styles.grow} />
       <Faces faces={faces} total={faces.length} ring={ring} />
     </View>

@@ -15,6 +15,7 @@ import { Sheet, SheetItem, SheetTitle } from '@/ui/layers/Sheet'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/motion/PressScale'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { CreateServerDialog } from './CreateServerDialog'
@@ -189,9 +190,7 @@ function DiscoverButton({ onPress }: { onPress: () => void }) {
       style={[styles.discover, { flexDirection: panelRow() }]}
     >
       <Icon name="compass" size={18} color={colors.accent} />
-      <Text numberOfLines={1} style={styles.discoverText}>
-        {t('discover.newChannels')}
-      </Text>
+      <OneLine style={styles.discoverText}>{t('discover.newChannels')}</OneLine>
     </PressScale>
   )
 }

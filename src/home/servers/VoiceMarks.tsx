@@ -3,6 +3,7 @@ import { Avatar } from '@/avatars/Avatar'
 import { home } from '@/home/homeColors'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 
 const BARS = [0.45, 0.85, 0.6, 0.35]
@@ -23,9 +24,7 @@ export function VoiceChip() {
   return (
     <View style={styles.chip}>
       <Icon name="volume" size={12} color={home.chip} strokeWidth={2.2} />
-      <Text numberOfLines={1} style={styles.chipText}>
-        {t('srv.voiceChat')}
-      </Text>
+      <OneLine style={styles.chipText}>{t('srv.voiceChat')}</OneLine>
     </View>
   )
 }

@@ -7,6 +7,7 @@ import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { useThumb } from './thumbs'
@@ -69,9 +70,7 @@ function AlbumRow({ name, cover, count, selected, onPress }: AlbumRowProps) {
     >
       <View style={styles.cover}>{cover && <AlbumCover uri={cover} />}</View>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(name))]}>
-          {name}
-        </Text>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         {count !== null && <Text style={styles.count}>{tp('gallery.items', count)}</Text>}
       </View>
     </Pressable>

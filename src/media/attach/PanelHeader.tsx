@@ -4,6 +4,7 @@ import { t, tp } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { Grip } from '@/ui/layers/sheetParts'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { HEADER_H } from './attachRules'
 
@@ -39,9 +40,7 @@ export function PanelHeader(props: PanelHeaderProps) {
           aria-expanded={albumsShown}
           style={styles.title}
         >
-          <Text numberOfLines={1} style={[styles.titleText, dirStyle(detectDirection(title))]}>
-            {title}
-          </Text>
+          <OneLine style={[styles.titleText, dirStyle(detectDirection(title))]}>{title}</OneLine>
           {hasAlbums && (
             <Icon name={albumsShown ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
           )}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { AnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { isolate } from '@/i18n/direction'
@@ -10,6 +10,7 @@ import { safeFileName } from '@/platform/media/safeFileName'
 import { Icon } from '@/ui/Icon'
 import { FadedView } from '@/ui/motion/FadedView'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
 
 const BUTTON = 40
@@ -28,9 +29,9 @@ export function ViewerBar({ item, away, style, onClose }: ViewerBarProps) {
       <BarButton label={t('common.close')} onPress={onClose}>
         <Icon name="close" size={22} color={colors.textHeading} />
       </BarButton>
-      <Text numberOfLines={1} style={styles.name}>
+      <OneLine style={styles.name}>
         {item.fileName ? isolate(safeFileName(item.fileName, item.type)) : ''}
-      </Text>
+      </OneLine>
       {item.local ? <View style={styles.button} /> : <SaveButton item={item} />}
     </FadedView>
   )

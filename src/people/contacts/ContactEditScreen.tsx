@@ -18,6 +18,7 @@ import { goBackOr } from '@/ui/leaveScreen'
 import { PageHeader } from '@/ui/PageHeader'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { ErrorLine } from '@/ui/text/ErrorLine'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
@@ -154,9 +155,7 @@ function SavedNumber({ phone }: { phone: string }) {
   return (
     <View>
       <Text style={[styles.label, reading]}>{t('contacts.phone')}</Text>
-      <Text numberOfLines={1} style={[styles.phone, reading]}>
-        {isolateLtr(phone)}
-      </Text>
+      <OneLine style={[styles.phone, reading]}>{isolateLtr(phone)}</OneLine>
       <Text style={[styles.hint, reading]}>{t('contacts.phoneFixed')}</Text>
     </View>
   )

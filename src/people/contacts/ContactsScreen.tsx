@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
+import { FlatList, Pressable, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
 import { langDir } from '@/i18n/direction'
@@ -10,6 +10,7 @@ import { SearchField } from '@/ui/fields/SearchField'
 import { Icon } from '@/ui/Icon'
 import { PageHeader } from '@/ui/PageHeader'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { SectionTitle } from '@/ui/text/SectionTitle'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -136,9 +137,7 @@ function ActionRow({ icon, label, onPress }: ActionRowProps) {
       <View style={styles.sign}>
         <Icon name={icon} size={20} color={colors.accent} />
       </View>
-      <Text numberOfLines={1} style={[styles.actionText, textAt('left', langDir())]}>
-        {label}
-      </Text>
+      <OneLine style={[styles.actionText, textAt('left', langDir())]}>{label}</OneLine>
     </Pressable>
   )
 }

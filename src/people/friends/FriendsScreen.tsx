@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useOpenGates } from '@/chat/openGates'
 import { openPersonProfile, openPrivateChat } from '@/chat/openPerson'
@@ -13,6 +13,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { PageHeader } from '@/ui/PageHeader'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { AddFriendRow } from './AddFriendRow'
 import { FriendList } from './FriendList'
@@ -52,9 +53,7 @@ export function FriendsScreen() {
           style={[styles.add, isAdding && styles.adding]}
         >
           <Icon name="user-plus" size={16} color={colors.accent} />
-          <Text numberOfLines={1} style={[styles.addText, dirStyle(langDir())]}>
-            {t('friends.add')}
-          </Text>
+          <OneLine style={[styles.addText, dirStyle(langDir())]}>{t('friends.add')}</OneLine>
         </PressScale>
       </PageHeader>
       <FriendTabs tab={tab} waiting={incoming.length} onChoose={setTab} />

@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native'
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { Nameplate } from '@/avatars/Nameplate'
 import { UserTags } from '@/chat/UserTags'
@@ -58,12 +58,9 @@ export const MemberRow = memo(function MemberRow({ member, isMe, isOwner, onMenu
             {isOwner && <Icon name="crown" size={15} color={home.gold} />}
             <UserTags userId={userId} />
           </View>
-          <Text
-            numberOfLines={1}
-            style={[styles.about, textAt('left', isOwner || isBot ? langDir() : 'ltr')]}
-          >
+          <OneLine style={[styles.about, textAt('left', isOwner || isBot ? langDir() : 'ltr')]}>
             {about}
-          </Text>
+          </OneLine>
         </View>
         {onMenu && (
           <IconButton

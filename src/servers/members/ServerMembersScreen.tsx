@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useCallback, useMemo, useState } from 'react'
-import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { ServerDetail, ServerMember } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
@@ -23,6 +23,7 @@ import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { SlowSpinner } from '@/ui/SlowSpinner'
 import { EmptyText } from '@/ui/text/EmptyText'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { FixedRows } from '../FixedRows'
 import { useMemberModeration } from '../moderation/useMemberModeration'
@@ -62,9 +63,7 @@ export function ServerMembersScreen() {
         {can(detail, P.BAN_MEMBERS) && (
           <PressScale accessibilityRole="button" onPress={() => setShowsBans(true)} style={styles.bans}>
             <Icon name="block" size={15} color={colors.textSecondary} />
-            <Text numberOfLines={1} style={styles.bansText}>
-              {t('srv.manage.bans')}
-            </Text>
+            <OneLine style={styles.bansText}>{t('srv.manage.bans')}</OneLine>
           </PressScale>
         )}
       </PageHeader>

@@ -1,13 +1,5 @@
 import { useEffect, useState } from 'react'
-import {
-  ActivityIndicator,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native'
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { replySnippet } from '@/chat/texts/replySnippet'
 import { api } from '@/core/service/api'
@@ -50,13 +42,9 @@ export function PinsSheet({ visible, serverId, channelId, onClose }: PinsSheetPr
     <Sheet visible={visible} onClose={onClose} onClosed={forget} dragToClose={false}>
       <View style={styles.title}>
         <Icon name="pin" size={16} color={colors.textSecondary} />
-        <Text
-          accessibilityRole="header"
-          numberOfLines={1}
-          style={[styles.titleText, textAt('left', langDir())]}
-        >
+        <OneLine accessibilityRole="header" style={[styles.titleText, textAt('left', langDir())]}>
           {t('pins.title') + count}
-        </Text>
+        </OneLine>
       </View>
       {pins === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
       {pins?.length === 0 &&

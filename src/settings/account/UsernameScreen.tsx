@@ -7,6 +7,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 import { useNewest } from '@/ui/useNewest'
@@ -67,9 +68,7 @@ export function UsernameScreen() {
         <View style={styles.badge}>
           <Icon name="at" size={28} color={colors.accent} />
         </View>
-        <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
-          @{user.username}
-        </Text>
+        <OneLine style={[styles.handle, dirStyle('ltr')]}>{`@${user.username}`}</OneLine>
       </View>
       {state === null && <ActivityIndicator color={colors.accent} />}
       {isTooSoon && <TooSoon next={isTooSoon} days={days} />}

@@ -5,6 +5,7 @@ import type { User } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -33,13 +34,9 @@ export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) 
         dotBorder={colors.bgTertiary}
       />
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(name))]}>
-          {name}
-        </Text>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
-            @{username}
-          </Text>
+          <OneLine style={[styles.handle, dirStyle('ltr')]}>{`@${username}`}</OneLine>
           <UserTags userId={id} />
         </View>
         {bio ? (

@@ -5,6 +5,7 @@ import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 
@@ -59,11 +60,7 @@ export function SettingsItem({
         >
           {label}
         </Text>
-        {value !== undefined && (
-          <Text numberOfLines={1} style={[styles.value, direction]}>
-            {value}
-          </Text>
-        )}
+        {value !== undefined && <OneLine style={[styles.value, direction]}>{value}</OneLine>}
         {right ?? (!danger && <ForwardMark />)}
       </Pressable>
       {!last && <View style={styles.line} />}

@@ -9,6 +9,7 @@ import { gradientFill } from '@/platform/views/gradient'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
@@ -46,14 +47,10 @@ export function MeCard({ user, onEdit }: { user: User; onEdit: () => void }) {
           />
         </View>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={[styles.name, dirStyle(writtenDir(name))]}>
-            {name}
-          </Text>
+          <OneLine style={[styles.name, dirStyle(writtenDir(name))]}>{name}</OneLine>
           {isVerified && <VerifiedBadge size={18} />}
         </View>
-        <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
-          @{username}
-        </Text>
+        <OneLine style={[styles.handle, dirStyle('ltr')]}>{`@${username}`}</OneLine>
         <UserTags userId={id} />
         <View style={styles.status}>
           <Dot color={look.color} size={9} />

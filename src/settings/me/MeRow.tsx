@@ -5,6 +5,7 @@ import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 
@@ -29,9 +30,7 @@ export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
         <Icon name={icon} size={19} color={colors.textHeading} />
       </View>
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
-          {title}
-        </Text>
+        <OneLine style={[styles.title, textAt('left', langDir())]}>{title}</OneLine>
         {desc !== undefined && (
           <Text numberOfLines={2} style={[styles.desc, textAt('left', langDir())]}>
             {desc}

@@ -6,6 +6,7 @@ import { t } from '@/i18n/text'
 import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
@@ -24,13 +25,9 @@ function BlockedRow({ user }: { user: BlockedUser }) {
     <View style={styles.row}>
       <Avatar name={name} id={id} uri={avatar} size="sm" />
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.name, textAt('left', writtenDir(name))]}>
-          {name}
-        </Text>
+        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         {Boolean(username) && (
-          <Text numberOfLines={1} style={[styles.handle, textAt('left', 'ltr')]}>
-            @{username}
-          </Text>
+          <OneLine style={[styles.handle, textAt('left', 'ltr')]}>{`@${username}`}</OneLine>
         )}
       </View>
       <PressScale accessibilityRole="button" onPress={() => void unblock(id, name)} style={styles.button}>

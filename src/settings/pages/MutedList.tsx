@@ -19,6 +19,7 @@ import { swapOut } from '@/ui/motion/chatAnim'
 import { rowLayout } from '@/ui/motion/layoutMotion'
 import { Moving, MotionScope } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
@@ -78,9 +79,7 @@ function MutedRow({ entry, now, busy, isLocked, onUnmute }: MutedRowProps) {
         <Avatar name={title} id={id} uri={avatar} size="sm" />
       )}
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.title, textAt('left', writtenDir(title))]}>
-          {title}
-        </Text>
+        <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
         <Text numberOfLines={2} style={[styles.hint, textAt('left', langDir())]}>
           {hint}
         </Text>

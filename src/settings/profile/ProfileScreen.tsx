@@ -12,6 +12,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { Card } from '../kit/Card'
@@ -65,9 +66,7 @@ function HandleRow({ username }: { username: string }) {
   const openScreen = useOpenScreen()
   return (
     <View style={styles.handleRow}>
-      <Text numberOfLines={1} style={[styles.handle, dirStyle('ltr')]}>
-        @{username}
-      </Text>
+      <OneLine style={[styles.handle, dirStyle('ltr')]}>{`@${username}`}</OneLine>
       <PressScale
         accessibilityRole="button"
         accessibilityLabel={t('uname.title')}

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors } from '@/ui/theme'
 import { DialogFrame } from './DialogFrame'
 import { dialogStyles } from './dialogStyles'
@@ -41,9 +42,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             onPress={onCancel}
             style={dialogStyles.button}
           >
-            <Text numberOfLines={1} style={dialogStyles.buttonText}>
-              {cancelLabel ?? t('toast.cancel')}
-            </Text>
+            <OneLine style={dialogStyles.buttonText}>{cancelLabel ?? t('toast.cancel')}</OneLine>
           </PressScale>
           <PressScale
             accessibilityRole="button"
@@ -51,12 +50,9 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             onPress={onConfirm}
             style={[dialogStyles.button, danger ? styles.danger : dialogStyles.accent]}
           >
-            <Text
-              numberOfLines={1}
-              style={[dialogStyles.buttonText, danger ? styles.onDanger : dialogStyles.onAccent]}
-            >
+            <OneLine style={[dialogStyles.buttonText, danger ? styles.onDanger : dialogStyles.onAccent]}>
               {confirmLabel}
-            </Text>
+            </OneLine>
           </PressScale>
         </View>
       </View>

@@ -5,6 +5,7 @@ import { t } from '@/i18n/text'
 import { ErrorBox } from '@/ui/ErrorBox'
 import { FormSubmit } from '@/ui/fields/FormField'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors } from '@/ui/theme'
 import { DialogFrame } from './DialogFrame'
 import { dialogStyles } from './dialogStyles'
@@ -52,9 +53,7 @@ export function FormDialog(props: FormDialogProps) {
             onPress={onClose}
             style={dialogStyles.button}
           >
-            <Text numberOfLines={1} style={dialogStyles.buttonText}>
-              {t('common.cancel')}
-            </Text>
+            <OneLine style={dialogStyles.buttonText}>{t('common.cancel')}</OneLine>
           </PressScale>
           <PressScale
             accessibilityRole="button"
@@ -67,9 +66,7 @@ export function FormDialog(props: FormDialogProps) {
             {submitting ? (
               <ActivityIndicator color={colors.bgPrimary} />
             ) : (
-              <Text numberOfLines={1} style={[dialogStyles.buttonText, dialogStyles.onAccent]}>
-                {submitLabel}
-              </Text>
+              <OneLine style={[dialogStyles.buttonText, dialogStyles.onAccent]}>{submitLabel}</OneLine>
             )}
           </PressScale>
         </View>

@@ -1,7 +1,8 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 
@@ -17,9 +18,9 @@ export function PanelTitle({ title, onClose }: { title: string; onClose: () => v
         onPress={onClose}
         style={styles.close}
       />
-      <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
+      <OneLine accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
         {title}
-      </Text>
+      </OneLine>
     </View>
   )
 }

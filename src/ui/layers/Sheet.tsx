@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -115,6 +115,7 @@ export interface SheetItemProps {
 export function SheetItem(props: SheetItemProps) {
   const { icon, label, onPress, danger = false, trailing, selected, checked } = props
   const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
+  const { fontScale } = useWindowDimensions()
   const plainRole = selected === undefined ? 'button' : 'radio'
   return (
     <Pressable
@@ -126,7 +127,7 @@ export function SheetItem(props: SheetItemProps) {
     >
       {icon}
       <Text
-        numberOfLines={1}
+        numberOfLines={fontScale > 1 ? 2 : 1}
         style={[styles.label, textAt('left', writtenDir(label)), danger && { color: colors.danger }]}
       >
         {label}
@@ -153,7 +154,8 @@ const styles = StyleSheet.create({
   item: {
     flexDirection: 'row',
     alignItems: 'center',
-    height: 50,
+    minHeight: 50,
+    paddingVertical: 6,
     gap: 14,
     paddingHorizontal: 12,
     borderRadius: 12,

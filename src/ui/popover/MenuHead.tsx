@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
@@ -21,11 +21,7 @@ export function MenuHead({ width, picture, name, hint }: MenuHeadProps) {
       {picture}
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
-        {hint !== '' && (
-          <Text numberOfLines={1} style={[styles.hint, textAt('left', writtenDir(hint))]}>
-            {hint}
-          </Text>
-        )}
+        {hint !== '' && <OneLine style={[styles.hint, textAt('left', writtenDir(hint))]}>{hint}</OneLine>}
       </View>
     </View>
   )

@@ -75,7 +75,7 @@ function usePages() {
 export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; options: PopoverOptions }) {
   const { closing, close, remove } = overlay
   const window = useWindowDimensions()
-  const width = Math.min(options.width ?? WIDTH, window.width - 16)
+  const width = Math.min((options.width ?? WIDTH) * Math.max(1, window.fontScale), window.width - 16)
   const { top: openedPage, direction, push, back } = usePages()
   const page = openedPage ?? { key: 'root', items: options.items, render: options.render }
   const isLong = !openedPage && isLongMenu(page.items)

@@ -3,6 +3,7 @@ import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { WORLD_FIRE } from '../worldAccess'
@@ -26,9 +27,7 @@ export function WorldEntryRow({ onPress }: { onPress: () => void }) {
               style={[styles.picture, pressed && styles.pressed]}
             />
             <Icon name="flame" size={19} color={WORLD_FIRE} />
-            <Text numberOfLines={1} style={[styles.name, textAt('left', langDir())]}>
-              {t('world.entry')}
-            </Text>
+            <OneLine style={[styles.name, textAt('left', langDir())]}>{t('world.entry')}</OneLine>
             <View style={styles.tag}>
               <Text allowFontScaling={false} style={styles.tagText}>
                 {t('world.beta')}
