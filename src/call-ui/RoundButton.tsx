@@ -3,7 +3,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { easing } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
-import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
+import { colors, fonts, lineGrowth, textStyles, whiteA } from '@/ui/theme'
 
 /** On narrower screens the five of a call would touch each other. */
 const NARROW = 340
@@ -51,7 +51,7 @@ export function RoundButton(props: RoundButtonProps) {
       </PressScale>
       <Text
         numberOfLines={1}
-        maxFontSizeMultiplier={1.3}
+        maxFontSizeMultiplier={lineGrowth}
         adjustsFontSizeToFit
         minimumFontScale={0.7}
         style={styles.label}

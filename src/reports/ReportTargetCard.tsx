@@ -1,14 +1,15 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { isolate, langDir, withNumbersInOrder, writtenDir } from '@/i18n/direction'
+import { isolate, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
+import { readingSide, textAt } from '@/ui/text/textAt'
+import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { previewKindKey, type ReportTarget } from './abuseReportRules'
 
 /** Shows what is reported. */
 export function ReportTargetCard({ kind, preview, name, username, text }: ReportTarget) {
-  const side = langDir() === 'rtl' ? 'right' : 'left'
+  const side = readingSide()
   return (
     <View style={styles.card}>
       <Text style={[styles.kind, textAt(side, langDir())]}>
@@ -18,9 +19,9 @@ export function ReportTargetCard({ kind, preview, name, username, text }: Report
         {username ? `${name}  ${isolate(`@${username}`)}` : name}
       </OneLine>
       {kind === 'message' && text ? (
-        <Text numberOfLines={3} style={[styles.text, textAt(side, writtenDir(text))]}>
-          {withNumbersInOrder(text)}
-        </Text>
+        <WrittenText numberOfLines={3} side={side} style={styles.text}>
+          {text}
+        </WrittenText>
       ) : null}
     </View>
   )

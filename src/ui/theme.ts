@@ -97,6 +97,9 @@ export const textStyles = {
   field: { fontFamily: fonts.regular, fontSize: 15 },
 } as const
 
+/** How far a single line follows a larger font: rows have no more room, and would show the beginnings of words. */
+export const lineGrowth = 1.3
+
 export const avatarGradients = [
   ['#ff6aa9', '#e0397a'],
   ['#ff9a52', '#e8651f'],

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { FlatList, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useStore } from 'zustand'
 import type { ChannelApp } from '@/core/protocol'
 import { langDir } from '@/i18n/direction'
@@ -9,6 +9,7 @@ import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { useLatest } from '@/ui/motion/usePresence'
+import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
@@ -111,9 +112,7 @@ function OpenList({ slash, text, items }: OpenListProps) {
     <PaletteFrame testID="slash-palette">
       <View style={styles.head}>
         <Icon name={icon} size={14} color={colors.textMuted} />
-        <Text numberOfLines={1} style={[styles.title, textAt('left', langDir())]}>
-          {t(title)}
-        </Text>
+        <OneLine style={[styles.title, textAt('left', langDir())]}>{t(title)}</OneLine>
         <IconButton
           icon="close"
           label={t('common.close')}

@@ -10,6 +10,7 @@ import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
+import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -23,7 +24,7 @@ interface FoundUsersProps {
 export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }: FoundUsersProps) {
   return (
     <View style={styles.section}>
-      <View style={styles.heading}>
+      <View style={[styles.heading, readingRow()]}>
         <Text style={[styles.label, dirStyle(langDir())]}>{t('chats.users')}</Text>
         {searching && users.length === 0 && <ActivityIndicator size="small" color={colors.accent} />}
       </View>
@@ -58,7 +59,7 @@ function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) =>
 
 const styles = StyleSheet.create({
   section: { paddingBottom: 6 },
-  heading: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 32, paddingHorizontal: 16 },
+  heading: { alignItems: 'center', gap: 8, height: 32, paddingHorizontal: 16 },
   label: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textMuted },
   // The smaller pictures stand in the column of the chats' own.
   row: {

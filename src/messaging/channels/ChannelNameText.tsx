@@ -4,6 +4,7 @@ import type { ChannelType } from '@/core/protocol'
 import { dirStyle } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconProps } from '@/ui/iconPaths'
+import { lineGrowth } from '@/ui/theme'
 import { channelNameDir, splitChannelName } from './channelNameRules'
 
 interface NameProps {
@@ -20,7 +21,11 @@ export const ChannelNameText = memo(function ChannelNameText({
   numberOfLines = 1,
 }: NameProps) {
   return (
-    <Text numberOfLines={numberOfLines} style={[style, dirStyle(channelNameDir(name))]}>
+    <Text
+      numberOfLines={numberOfLines}
+      maxFontSizeMultiplier={numberOfLines === 1 ? lineGrowth : undefined}
+      style={[style, dirStyle(channelNameDir(name))]}
+    >
       {splitChannelName(name).map((segment, index) =>
         'text' in segment ? (
           segment.text

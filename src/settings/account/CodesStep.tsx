@@ -4,7 +4,7 @@ import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
-import { colors, fonts, textStyles } from '@/ui/theme'
+import { colors, fonts, lineGrowth, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { Card } from '../kit/Card'
 import { copySecret, Hero, Stack, type StepProps, WordsText } from './TwoFactorParts'
@@ -25,7 +25,14 @@ export function CodesStep({ flow, step }: StepProps & { step: TwoFactorStep & { 
           <WordsText>{t('twofa.codesIntro')}</WordsText>
           <View style={styles.codes}>
             {step.codes.map((code) => (
-              <Text key={code} selectable style={[styles.code, dirStyle('ltr')]}>
+              <Text
+                key={code}
+                selectable
+                numberOfLines={1}
+                adjustsFontSizeToFit
+                maxFontSizeMultiplier={lineGrowth}
+                style={[styles.code, dirStyle('ltr')]}
+              >
                 {code}
               </Text>
             ))}

@@ -1,7 +1,7 @@
-import { OneLine } from './OneLine'
 import { StyleSheet } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts, textStyles } from '@/ui/theme'
+import { OneLine } from './OneLine'
 
 /** The heading of some people in a list. */
 export function SectionTitle({ text }: { text: string }) {
