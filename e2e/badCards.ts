@@ -2,7 +2,7 @@ const LONG = 'word '.repeat(2000)
 const UNBROKEN = 'x'.repeat(10_000)
 const FA = 'واژه\u200cها '.repeat(1200)
 const PILED = `a${'\u0300\u0316'.repeat(600)}`
-const PILED_HIGH = `a${'\u0301'.repeat(100_000)}`
+export const PILED_HIGH = `a${'\u0301'.repeat(100_000)}`
 
 /** What a careless or malicious bot may put into the `meta` of its messages. */
 export const badCards: Record<string, unknown> = {

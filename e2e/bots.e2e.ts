@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Message, MusicBot } from '../src/core/protocol'
-import { badCards } from './badCards'
+import { badCards, PILED_HIGH } from './badCards'
 import { countDraws, drawnWith, listenToDraws } from './drawCounter'
 import { type BrowserTest, inBoth, type OpenOptions, type TestContext } from './harness'
 import { Talker } from './talker'
@@ -279,6 +279,10 @@ async function badOnes(context: TestContext): Promise<void> {
   assert.deepEqual(await placeOfLast(), before)
   assert.deepEqual(strangers, [])
   assert.equal(await page.evaluate(() => 'hacked' in globalThis), false)
+  const note = { channelId, app: 7, senderName: PILED_HIGH, content: PILED_HIGH }
+  context.service.control.send({ user: 'emma', event: 'bot:ephemeral', payload: note })
+  context.service.control.send({ user: 'emma', event: 'bot:ephemeral', payload: { ...note, thinking: true } })
+  await page.getByTestId('ephemeral-notes').getByText(emma.text('apps.thinking')).waitFor()
   await emma.write('Still here')
   await emma.marked('Still here', 'check').waitFor()
 }
