@@ -8,17 +8,20 @@ import { toast } from '@/ui/toast/toast'
 import { useOpenGates } from './openGates'
 import { privateChatWith } from './privateChatRules'
 
-async function startChatWith(userId: number): Promise<number> {
+/** The private chat with someone, which is started when there is none. */
+async function chatWith(userId: number): Promise<number> {
+  const { conversations, fetchConversations } = useChat.getState()
+  const known = privateChatWith(conversations, userId)
+  if (known) return known
   const { conversationId } = await api.startPrivateChat(userId)
-  await useChat.getState().fetchConversations()
+  await fetchConversations()
   return conversationId
 }
 
-/** Someone's details stand in the private chat with them, which is started when there is none. */
+/** Someone's details stand in the private chat with them. */
 export async function openPersonProfile(userId: number, stillHere: () => boolean): Promise<void> {
   try {
-    const known = privateChatWith(useChat.getState().conversations, userId)
-    const id = known ?? (await startChatWith(userId))
+    const id = await chatWith(userId)
     if (stillHere()) router.push({ pathname: '/chat-info/[id]', params: { id: String(id), openChat: '1' } })
   } catch (error) {
     if (stillHere()) toast(apiErrorText(error, t('info.loadFailed')))
@@ -29,17 +32,19 @@ interface ChatToOpen {
   userId: number
   /** The title until the chat is in the list. */
   name: string
-  /** The chat with them, where the user has one. */
-  known?: number
+  /** Before its screen comes. */
+  onOpen?: () => void
 }
 
 export async function openPrivateChat(
-  { userId, name, known }: ChatToOpen,
+  { userId, name, onOpen }: ChatToOpen,
   stillHere: () => boolean,
 ): Promise<void> {
   try {
-    const id = known ?? (await startChatWith(userId))
-    if (stillHere()) router.push({ pathname: '/chat/[id]', params: { id: String(id), name } })
+    const id = await chatWith(userId)
+    if (!stillHere()) return
+    onOpen?.()
+    router.push({ pathname: '/chat/[id]', params: { id: String(id), name } })
   } catch (error) {
     if (stillHere()) toast(apiErrorText(error, t('chats.startFailed')))
   }

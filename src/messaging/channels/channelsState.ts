@@ -1,5 +1,6 @@
 import type { Channel, FoundServer, Server, ServerDetail, VoicePerson } from '@/core/protocol'
 import type { Message, OutgoingMessage } from '@/messaging/messages/records'
+import type { Typing } from '@/messaging/typists'
 
 export interface ChannelsState {
   servers: Server[]
@@ -18,8 +19,7 @@ export interface ChannelsState {
   historyLoaded: Record<number, boolean>
   hasOlder: Record<number, boolean>
   loadingOlder: Record<number, boolean>
-  /** By channel, then user id: the name of who types. */
-  typing: Record<number, Record<number, string>>
+  typing: Typing
   /** By voice channel: who sits in it. */
   voice: Record<number, VoicePerson[]>
   /** The channel on screen, text or voice. */

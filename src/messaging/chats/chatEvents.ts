@@ -1,7 +1,7 @@
 import { keepSame } from '@/core/keepSame'
 import type { ServerToClientEvents } from '@/core/protocol'
 import { sessionGuard } from '@/core/session/sessionGuard'
-import { textOf, textOrNull } from '@/core/unknownValues'
+import { textOrNull } from '@/core/unknownValues'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import {
   indexOfMessage,
@@ -15,12 +15,12 @@ import {
 import { withEntry } from '@/messaging/messages/recordById'
 import type { Message } from '@/messaging/messages/records'
 import { playedEventApplies, playedMarks } from '@/messaging/messages/voiceWave'
+import { createTypists } from '@/messaging/typists'
 import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readMessage, readReactions } from './chatRecords'
 import { rowAfterDeletion, rowAfterEdit, rowAfterMessage } from './chatRowRules'
 import type { ChatSending } from './chatSending'
-import type { ChatState } from './chatState'
 import { withGroupAbout } from './groupAboutRules'
 import { tombstone } from './ownChanges'
 
@@ -39,7 +39,12 @@ type Handled =
 
 export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatList) {
   const { env, get, set } = core
-  const typingTimers = new Map<string, () => void>()
+  const typists = createTypists({
+    typing: () => get().typing,
+    setTyping: (typing) => set({ typing }),
+    lapseMs: TYPING_MS,
+    after: env.after,
+  })
 
   const isCleared = (id: number, messageId: number) => messageId <= (get().cleared[id] ?? 0)
 
@@ -59,7 +64,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
   }
 
   function takeIn(id: number, message: Message): void {
-    const { messages, hasOlder, cleared, user, typing } = get()
+    const { messages, hasOlder, cleared, user } = get()
     const list = messages[id] ?? []
     // A page may have brought it already.
     const held = list[indexOfMessage(list, message.id)]
@@ -77,7 +82,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     set({
       messages: held ? messages : core.messagesWith(id, withMessage(list, shown, hasOlder[id])),
       conversations: core.rowsAfter(id, (row) => rowAfterMessage(row, message, arrival)),
-      typing: withoutTyper(typing, id, message.senderId),
+      typing: typists.without(id, message.senderId),
     })
     if (!isReading || arrival.isMine || message.id <= seenUpTo) return
     if (env.emit('message:seen', { conversationId: id, messageId: message.id })) notes.seenUpTo = message.id
@@ -151,35 +156,6 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     })
   }
 
-  function clearTyping(id: number, userId: number): void {
-    set({ typing: withoutTyper(get().typing, id, userId) })
-  }
-
-  function withoutTyper(typing: ChatState['typing'], id: number, userId: number): ChatState['typing'] {
-    const typers = typing[id]
-    if (!typers || !(userId in typers)) return typing
-    const key = `${id}:${userId}`
-    typingTimers.get(key)?.()
-    typingTimers.delete(key)
-    const { [userId]: _, ...others } = typers
-    return withEntry(typing, id, others)
-  }
-
-  function typingStart(event: Payload<'typing:start'>): void {
-    const { conversationId: id, userId, username, displayName } = event
-    const { typing, user } = get()
-    if (userId === user?.id) return
-    const key = `${id}:${userId}`
-    typingTimers.get(key)?.()
-    typingTimers.set(
-      key,
-      env.after(TYPING_MS, () => clearTyping(id, userId)),
-    )
-    const name = textOf(displayName) || textOf(username)
-    if (typing[id]?.[userId] !== name)
-      set({ typing: withEntry(typing, id, { ...typing[id], [userId]: name }) })
-  }
-
   function userStatus({ userId, isOnline, status, lastSeen }: Payload<'user:status'>): void {
     const { conversations, lastSeenAt } = get()
     const wasOnline = conversations.some((row) => row.otherUser?.id === userId && row.otherUser.isOnline)
@@ -225,8 +201,10 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     'group:updated': groupUpdated,
     'group:memberAdded': () => void chats.refetchList().catch(ignore),
     'group:memberRemoved': () => void chats.refetchList().catch(ignore),
-    'typing:start': typingStart,
-    'typing:stop': ({ conversationId, userId }) => clearTyping(conversationId, userId),
+    'typing:start'(event) {
+      if (event.userId !== get().user?.id) typists.start(event.conversationId, event)
+    },
+    'typing:stop': ({ conversationId, userId }) => typists.stop(conversationId, userId),
     'user:status': userStatus,
     'user:statusSelf': ({ status }) => {
       const { user, applyUser } = get()
@@ -234,13 +212,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     },
   }
 
-  return {
-    handlers,
-    forget(): void {
-      for (const cancel of typingTimers.values()) cancel()
-      typingTimers.clear()
-    },
-  }
+  return { handlers, forget: typists.forget }
 }
 
 type Payload<Event extends Handled> = Parameters<ServerToClientEvents[Event]>[0]

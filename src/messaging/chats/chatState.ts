@@ -1,5 +1,6 @@
 import type { Session, User } from '@/core/protocol'
 import type { Conversation, GoneMark, Message, OutgoingMessage } from '@/messaging/messages/records'
+import type { Typing } from '@/messaging/typists'
 
 export type ChatStatus = 'booting' | 'signedIn' | 'signedOut' | 'switching'
 
@@ -15,8 +16,7 @@ export interface ChatState {
   /** By conversation; a missing entry means that nobody has asked yet. */
   hasOlder: Record<number, boolean>
   loadingOlder: Record<number, boolean>
-  /** By conversation, then user id: the name of who types. */
-  typing: Record<number, Record<number, string>>
+  typing: Typing
   /** The conversation whose screen has the focus. */
   activeConversationId: number | null
   /** Conversations dropped locally. */

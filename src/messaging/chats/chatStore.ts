@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { later } from '@/core/later'
 import { api } from '@/core/service/api'
 import { connectSocket, disconnectSocket, emit, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { tellFollowers } from '@/core/session/followSession'
@@ -64,10 +65,7 @@ export function createChatStore(env: ChatEnv) {
 export const useChat = createChatStore({
   now: Date.now,
   random: Math.random,
-  after(ms, work) {
-    const timer = setTimeout(work, ms)
-    return () => clearTimeout(timer)
-  },
+  after: later,
   foreground,
   api,
   connectSocket,
