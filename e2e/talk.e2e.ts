@@ -176,12 +176,60 @@ async function staysOne(context: TestContext, late: 'message:send' | 'message:se
   assert.deepEqual(watched, { elements: 1, most: 1, gaps: 0 })
 }
 
+/** Shown as done on a line that nobody knows to be dead, and gone from the memory with the app. */
+async function changesOutliveTheApp(context: TestContext): Promise<void> {
+  const { sara, liam } = await introduce(context, 'en')
+  for (const text of ['On Monday', 'A secret']) {
+    await sara.write(text)
+    await liam.bubble(text).waitFor()
+  }
+  context.service.control.freezeSockets({ user: 'sara' })
+  await sara.choose('On Monday', 'common.edit')
+  await sara.write('On Tuesday')
+  await sara.bubble('On Tuesday').waitFor()
+  await sara.choose('A secret', 'common.delete')
+  await sara.button('common.delete').click()
+  await sara.bubble(sara.text('chat.deleted')).waitFor()
+
+  await sara.page.reload()
+  await liam.bubble('On Tuesday').waitFor()
+  await liam.bubble('A secret').waitFor({ state: 'detached' })
+  await sara.bubble('On Tuesday').waitFor()
+  await sara.bubble('A secret').waitFor({ state: 'detached' })
+}
+
+async function leavesBeforeItCame(context: TestContext): Promise<void> {
+  const { sara, liam } = await introduce(context, 'en')
+  await sara.button('common.back').click()
+  await sara.page.reload()
+  await liam.write('Are you there?')
+  const unread = sara.row('Are you there?').getByLabel(sara.text('srv.newMessages_one', { n: '1' }))
+  await unread.waitFor()
+
+  const { control } = context.service
+  control.addFault({ on: 'GET /chats/:id/messages', what: 'hold' })
+  await sara.row('Are you there?').click()
+  await sara.title.waitFor()
+  await sara.button('common.back').click()
+  control.liftFaults()
+  await sara.searchField.waitFor()
+  await unread.waitFor()
+  await liam.marked('Are you there?', 'check').waitFor()
+
+  await sara.row('Are you there?').click()
+  await liam.marked('Are you there?', 'double-check').waitFor()
+  await sara.button('common.back').click()
+  await unread.waitFor({ state: 'detached' })
+}
+
 export const tests: BrowserTest[] = [
   ...inBoth('two people find each other and talk', talk),
   ...inBoth('two people fall out', quarrel),
   ...inBoth('a group member is mentioned', mention),
   ...inBoth('an old message is found again', findAgain),
   { name: 'a message is deleted while it is being edited', run: deleteWhileEditing },
+  { name: 'an edit and a deletion on a dead line outlive the app', run: changesOutliveTheApp },
+  { name: 'a chat that was left before its messages came stays unread', run: leavesBeforeItCame },
   {
     name: 'a sent message stays one element when the event comes first',
     run: (context) => staysOne(context, 'message:send'),

@@ -34,8 +34,8 @@ export interface ChatEnv {
   emit: typeof emit
 }
 
-/** What is known of a conversation in this session, beside what the state shows. */
-interface Notes {
+/** How far a conversation is loaded and read in this session. */
+interface Progress {
   /** Its latest page was loaded. */
   isLoaded: boolean
   /** What came after this message may have been missed. */
@@ -57,8 +57,8 @@ export interface ChatCore extends MessageChanges {
   set: (patch: Partial<ChatState>) => void
   outbox: Outbox
   ownChanges: OwnChanges
-  notes: Map<number, Notes>
-  notesOf: (id: number) => Notes
+  progress: Map<number, Progress>
+  progressOf: (id: number) => Progress
   /** Gives up what is held of a conversation; the answer takes it out of the state as well. */
   forgetConversation: (id: number) => Partial<ChatState>
   /** By conversation: how many screens show it. */
@@ -96,21 +96,21 @@ export function createChatCore(
   setState: (patch: Partial<ChatState>) => void,
 ): ChatCore {
   const listJournals = new Set<RowsChange[]>()
-  const notes = new Map<number, Notes>()
+  const progress = new Map<number, Progress>()
   const outbox = createOutbox(env.now)
   const set = stateSetter<ChatState>(get, setState)
   const messageChanges = createMessageChanges(get, set)
 
-  function notesOf(id: number): Notes {
-    const known = notes.get(id)
+  function progressOf(id: number): Progress {
+    const known = progress.get(id)
     if (known) return known
     const none = { isLoaded: false, catchUpFrom: null, loading: null, seenUpTo: 0, readByOthers: 0 }
-    notes.set(id, none)
+    progress.set(id, none)
     return none
   }
 
   function forgetConversation(id: number): Partial<ChatState> {
-    notes.delete(id)
+    progress.delete(id)
     const { messages, hasOlder, loadingOlder, typing, cleared } = get()
     return {
       messages: withoutEntry(messages, id),
@@ -161,13 +161,13 @@ export function createChatCore(
   }
 
   function isWhole(id: number): boolean {
-    const { isLoaded, catchUpFrom } = notesOf(id)
+    const { isLoaded, catchUpFrom } = progressOf(id)
     return isLoaded && catchUpFrom === null
   }
 
   function asSeen(message: Message): Message {
     const { id, conversationId = 0, senderId, isSeen } = message
-    const isNews = !isSeen && senderId === get().user?.id && id <= notesOf(conversationId).readByOthers
+    const isNews = !isSeen && senderId === get().user?.id && id <= progressOf(conversationId).readByOthers
     return isNews ? { ...message, isSeen: true } : message
   }
 
@@ -177,8 +177,8 @@ export function createChatCore(
     set,
     outbox,
     ownChanges: createOwnChanges({ env, get, outbox, ...messageChanges }),
-    notes,
-    notesOf,
+    progress,
+    progressOf,
     forgetConversation,
     openCounts: new Map(),
     asSeen,

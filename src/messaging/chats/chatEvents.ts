@@ -70,8 +70,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const held = list[indexOfMessage(list, message.id)]
     if (held?.isDeleted || isCleared(id, message.id)) return
 
-    const notes = core.notesOf(id)
-    const { seenUpTo } = notes
+    const progress = core.progressOf(id)
+    const { seenUpTo } = progress
     const isReading = core.isReading(id)
     const arrival = {
       isMine: message.senderId === user?.id,
@@ -85,7 +85,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       typing: typists.without(id, message.senderId),
     })
     if (!isReading || arrival.isMine || message.id <= seenUpTo) return
-    if (env.emit('message:seen', { conversationId: id, messageId: message.id })) notes.seenUpTo = message.id
+    if (env.emit('message:seen', { conversationId: id, messageId: message.id }))
+      progress.seenUpTo = message.id
   }
 
   function messageEdited(event: Payload<'message:edited'>): void {
@@ -121,15 +122,15 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
 
   function messageSeen({ conversationId: id, messageId, userId }: Payload<'message:seen'>): void {
     const { user, messages } = get()
-    const notes = core.notesOf(id)
+    const progress = core.progressOf(id)
     if (userId === user?.id) {
-      notes.seenUpTo = Math.max(notes.seenUpTo, messageId)
+      progress.seenUpTo = Math.max(progress.seenUpTo, messageId)
       core.markRead(id, messageId)
       return
     }
-    const before = notes.readByOthers
+    const before = progress.readByOthers
     if (messageId <= before) return
-    notes.readByOthers = messageId
+    progress.readByOthers = messageId
     const list = messages[id]
     if (list) set({ messages: core.messagesWith(id, seenSince(list, before, core.asSeen)) })
   }

@@ -28,7 +28,7 @@ interface Reply {
 
 /** Loading what was said, catching up with what was missed, and telling what was read. */
 export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatList) {
-  const { env, get, set, openCounts, notesOf } = core
+  const { env, get, set, openCounts, progressOf } = core
   let focusSeq = 0
   /** Counts the connections: a page asked for before one may lack what came until then. */
   let connection = 0
@@ -40,13 +40,13 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     if (id === null || !core.isReading(id)) return
     const wasMarked = rowOf(conversations, id)?.manualUnread ?? false
     core.markRead(id)
-    const notes = notesOf(id)
+    const progress = progressOf(id)
     // A mark made by hand may stand where only the user has written.
     const newest = listOf(id).findLast(
       (message) => message.id > 0 && !message.tempId && (wasMarked || message.senderId !== user?.id),
     )
-    if (!newest || (newest.id <= notes.seenUpTo && !wasMarked)) return
-    if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) notes.seenUpTo = newest.id
+    if (!newest || (newest.id <= progress.seenUpTo && !wasMarked)) return
+    if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) progress.seenUpTo = newest.id
   }
 
   /** A page of the history, whole and as the user may see it; null when nobody waits for it any more. */
@@ -81,30 +81,30 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
   /** Up to `newest` nothing is missing, unless a connection began while that was being asked. */
   function caughtUp(id: number, newest: number, askedIn: number): void {
-    notesOf(id).catchUpFrom = askedIn === connection ? null : newest
+    progressOf(id).catchUpFrom = askedIn === connection ? null : newest
   }
 
   async function fetchLatest(id: number): Promise<void> {
     const askedIn = connection
     const reply = await fetchPage(id, { limit: PAGE })
     if (!reply) return
-    const notes = notesOf(id)
+    const progress = progressOf(id)
     const held = listOf(id)
     const from = oldestId(held)
     // Of a list that only events have made nothing is sure behind its first message.
-    const wholeUpTo = notes.isLoaded ? (notes.catchUpFrom ?? undefined) : from
+    const wholeUpTo = progress.isLoaded ? (progress.catchUpFrom ?? undefined) : from
     const { list, gap } = joinLatestPage(held, reply.page, PAGE, wholeUpTo)
     const reachesBack = from > 0 && from <= oldestId(reply.page)
     const hadOlder = reachesBack ? get().hasOlder[id] : undefined
     showWithOutbox(id, list, hasOlderAfterLatest(reply.page.length, PAGE, gap, hadOlder))
-    notes.isLoaded = true
+    progress.isLoaded = true
     caughtUp(id, newestId(reply.fetched), askedIn)
   }
 
   async function syncConversation(id: number): Promise<void> {
-    const notes = notesOf(id)
-    let after = notes.catchUpFrom ?? newestId(get().messages[id])
-    if (!notes.isLoaded || after === 0) return fetchLatest(id)
+    const progress = progressOf(id)
+    let after = progress.catchUpFrom ?? newestId(get().messages[id])
+    if (!progress.isLoaded || after === 0) return fetchLatest(id)
 
     for (let pages = 0; pages < CATCH_UP_PAGES; pages++) {
       const reply = await fetchPage(id, { limit: CATCH_UP_PAGE, after })
@@ -115,7 +115,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
       }
       if (reply.fetched.length < CATCH_UP_PAGE) {
         // Edits, deletions, reactions and read marks were missed as well.
-        notes.catchUpFrom = after
+        progress.catchUpFrom = after
         return fetchLatest(id)
       }
     }
@@ -133,13 +133,13 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   function loadHistory(id: number, load: (id: number) => Promise<void>): Promise<void> {
-    const notes = notesOf(id)
-    if (notes.loading) return notes.loading
+    const progress = progressOf(id)
+    if (progress.loading) return progress.loading
     const loading = loadAndRead(id, load).finally(() => {
       // The same user signing in again may have begun another.
-      if (notes.loading === loading) notes.loading = null
+      if (progress.loading === loading) progress.loading = null
     })
-    notes.loading = loading
+    progress.loading = loading
     return loading
   }
 
@@ -159,8 +159,8 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   }
 
   async function loadMissing(id: number): Promise<void> {
-    await notesOf(id).loading
-    if (!core.isWhole(id)) await loadHistory(id, notesOf(id).isLoaded ? syncConversation : fetchLatest)
+    await progressOf(id).loading
+    if (!core.isWhole(id)) await loadHistory(id, progressOf(id).isLoaded ? syncConversation : fetchLatest)
   }
 
   const openConversation: ChatActions['openConversation'] = async (id) => {
@@ -200,7 +200,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   const loadOlder: ChatActions['loadOlder'] = async (id) => {
     const isCurrent = sessionGuard()
     // The list may not stay as it is: a page before it would be of no use then.
-    await notesOf(id).loading?.catch(ignore)
+    await progressOf(id).loading?.catch(ignore)
     if (!isCurrent()) return
     const { loadingOlder, hasOlder } = get()
     const before = oldestId(get().messages[id])
@@ -226,15 +226,15 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   async function syncAfterConnect(): Promise<void> {
     const isCurrent = sessionGuard()
     connection += 1
-    for (const notes of core.notes.values()) notes.seenUpTo = 0
+    for (const progress of core.progress.values()) progress.seenUpTo = 0
     for (const [id, list] of Object.entries(get().messages)) {
-      notesOf(Number(id)).catchUpFrom ??= newestId(list)
+      progressOf(Number(id)).catchUpFrom ??= newestId(list)
     }
     // Also at the first connect: messages may have come between an earlier list and this connection.
     const listed = get().fetchConversations().catch(ignore)
     for (const id of [...openCounts.keys()]) {
       // A load that began before the connection does not replace the catch-up.
-      await notesOf(id).loading?.catch(ignore)
+      await progressOf(id).loading?.catch(ignore)
       if (!isCurrent()) return
       await loadMissing(id).catch(ignore)
     }
@@ -249,7 +249,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
 
     /** For the same user signing in again: what was being loaded is void, what is open is still wanted. */
     resume(): void {
-      for (const notes of core.notes.values()) notes.loading = null
+      for (const progress of core.progress.values()) progress.loading = null
       for (const id of openCounts.keys()) loadMissing(id).catch(ignore)
     },
   }

@@ -85,9 +85,9 @@ export function createChatList(core: ChatCore) {
 
     const list = messages[id]
     const kept = list ? keepAfterClear(list, mark, core.outbox.tempIds()) : []
-    const notes = core.notesOf(id)
-    const { isLoaded, catchUpFrom } = notes
-    if (catchUpFrom !== null) notes.catchUpFrom = Math.max(catchUpFrom, mark)
+    const progress = core.progressOf(id)
+    const { isLoaded, catchUpFrom } = progress
+    if (catchUpFrom !== null) progress.catchUpFrom = Math.max(catchUpFrom, mark)
 
     set({
       cleared: withEntry(cleared, id, mark),

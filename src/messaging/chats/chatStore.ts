@@ -35,7 +35,7 @@ export function createChatStore(env: ChatEnv) {
     const session = createSession(core, {
       handlers,
       forgetSession() {
-        core.notes.clear()
+        core.progress.clear()
         chats.forget()
         events.forget()
       },

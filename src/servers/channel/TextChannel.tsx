@@ -12,6 +12,7 @@ import type { MediaItem } from '@/media/openMediaFrom'
 import { MediaViewer } from '@/media/viewer/MediaViewer'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
+import { indexOfMessage, oldestId } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { usePinJumps } from '@/servers/pins/pinJumps'
 import { useHeld, useLatest } from '@/ui/motion/usePresence'
@@ -43,7 +44,10 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
   const messages = useHeld(present, !leaving)
   const list = useMessageList({ messages, myId })
 
-  const [replyTo, setReplyTo] = useState<Message | null>(null)
+  const [answered, setReplyTo] = useState<Message | null>(null)
+  // A deleted message has left the list, which still reaches back beyond it.
+  const isGone = !!answered && answered.id > oldestId(messages) && indexOfMessage(messages, answered.id) < 0
+  const replyTo = isGone ? null : answered
   const takeReply = useLatest(() => {
     setReplyTo(null)
     return replyTo?.id ?? null
