@@ -133,7 +133,7 @@ const styles = StyleSheet.create({
   veil: { ...StyleSheet.absoluteFill, backgroundColor: infoColors.veil },
   // The picture stands on the edge of the cover, which may come late.
   head: { paddingTop: COVER_HEIGHT - PICTURE_SIZE / 2 },
-  own: { fontSize: 14 },
+  own: { fontSize: textStyles.body.fontSize },
   about: { width: '100%', maxWidth: 440, marginTop: 16, paddingHorizontal: 24 },
   bio: { ...textStyles.body, color: colors.textPrimary, textAlign: 'center' },
 })

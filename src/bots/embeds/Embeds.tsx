@@ -158,7 +158,7 @@ const styles = StyleSheet.create({
   fieldRow: { flexDirection: 'row', gap: 12 },
   field: { flex: 1, minWidth: 0 },
   fieldName: { ...textStyles.note, fontFamily: fonts.bold, color: colors.textPrimary },
-  fieldValue: { fontSize: 13 },
+  fieldValue: { fontSize: textStyles.note.fontSize },
   footer: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 7, marginTop: 6 },
   footerWords: { flexShrink: 1, minWidth: 0 },
   small: { ...textStyles.tiny, fontFamily: fonts.regular, color: colors.textMuted },

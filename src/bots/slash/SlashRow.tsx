@@ -134,7 +134,8 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 5, overflow: 'hidden' },
   command: { flexShrink: 0, maxWidth: '100%' },
   name: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textPrimary },
-  about: { ...textStyles.hint, color: colors.textMuted },
+  // Two lines stand within the row with a larger font too.
+  about: { ...textStyles.hint, lineHeight: 18, color: colors.textMuted },
   hint: {
     flexShrink: 1,
     minWidth: 0,

@@ -40,10 +40,10 @@ const styles = StyleSheet.create({
   text: { ...textStyles.tiny, fontFamily: fonts.regular, paddingVertical: 4, color: colors.danger },
   // Padding in place of a hit slop, which a text has none of in a browser.
   action: {
+    ...textStyles.tiny,
     paddingVertical: 4,
     paddingHorizontal: 8,
     color: colors.danger,
-    fontSize: 11,
     textDecorationLine: 'underline',
   },
   retry: { fontFamily: fonts.bold },

@@ -105,6 +105,7 @@ const styles = StyleSheet.create({
   lit: { backgroundColor: colors.chHover },
   icon: { width: 28, alignItems: 'center' },
   texts: { flex: 1 },
-  name: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textPrimary },
-  note: { ...textStyles.hint, color: colors.textMuted },
+  // Both lines stand within the row with a larger font too.
+  name: { ...textStyles.note, fontFamily: fonts.medium, lineHeight: 20, color: colors.textPrimary },
+  note: { ...textStyles.tiny, fontFamily: fonts.regular, lineHeight: 16, color: colors.textMuted },
 })

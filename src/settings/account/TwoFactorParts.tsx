@@ -97,5 +97,5 @@ const styles = StyleSheet.create({
   },
   numberText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
   fill: { flex: 1 },
-  code: { fontSize: 22, letterSpacing: 8, textAlign: 'center' },
+  code: { fontSize: textStyles.display.fontSize, letterSpacing: 8, textAlign: 'center' },
 })
