@@ -9,7 +9,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
-import { toast } from '@/ui/toast/toast'
+import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { useBusy } from '@/ui/useBusy'
 import type { ReportTarget } from './abuseReportRules'
 
@@ -23,13 +23,14 @@ export function ReportSent({ target, onClose }: { target: ReportTarget; onClose:
 
   const block = () =>
     void run(async () => {
-      try {
-        await blockUser({ id: userId, username: username ?? '', displayName: name })
-        toast(t('block.blocked', { name: isolate(name) }))
-        onClose()
-      } catch {
-        toast(t('block.failed'))
-      }
+      const isDone = await tellOutcome(
+        blockUser({ id: userId, username: username ?? '', displayName: name }),
+        {
+          done: t('block.blocked', { name: isolate(name) }),
+          failed: t('block.failed'),
+        },
+      )
+      if (isDone) onClose()
     })
 
   return (

@@ -18,6 +18,7 @@ import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { accentA, colors, fonts, textStyles, whiteA } from '@/ui/theme'
+import { sessionToast } from '@/ui/toast/sessionToast'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { useAbroadThread } from './useAbroadThread'
@@ -76,12 +77,13 @@ function AnswerAddress({ thread: { email }, take, running, run }: PartProps) {
     run('email', async () => {
       const address = cleanEmail(draft)
       if (!address) return toast(t('auth.abroadEmailNeeded'))
+      const say = sessionToast()
       try {
         take(await api.abroadSetEmail(address))
         setDraft(null)
-        toast(t('account.thread.saved'), '✅')
+        say(t('account.thread.saved'), '✅')
       } catch (failure) {
-        toast(formErrorText(failure))
+        say(formErrorText(failure))
       }
     })
 
@@ -191,12 +193,13 @@ function Reply({ take, running, run }: PartProps) {
 
   const send = () =>
     run('reply', async () => {
+      const say = sessionToast()
       try {
         take(await api.abroadReply(text.trim()))
         setText('')
-        toast(t('account.thread.sent'), '✅')
+        say(t('account.thread.sent'), '✅')
       } catch (failure) {
-        toast(formErrorText(failure))
+        say(formErrorText(failure))
       }
     })
 

@@ -131,7 +131,7 @@ function SignIn() {
             reply={renewing}
             kit={kit}
             onCancel={() => dispatch({ type: 'renewalLeft' })}
-            onEnded={(entry) => dispatch({ type: 'renewalEnded', entry })}
+            onSaved={(entry) => dispatch({ type: 'renewed', entry })}
           />
         </Moving>
       )}

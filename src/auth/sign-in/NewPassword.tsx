@@ -5,6 +5,7 @@ import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
 import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit'
 import { PasswordInput } from '@/auth/PasswordInput'
+import { refusalOf } from '@/auth/removalRules'
 import { passwordProblem, ruleText } from '@/auth/signUpRules'
 import { StrengthMeter } from '@/auth/StrengthMeter'
 import { ApiError } from '@/core/service/apiError'
@@ -23,8 +24,8 @@ interface NewPasswordProps {
   reply: SignInReply
   kit: FlowKit
   onCancel: () => void
-  /** The session has ended: only the password leads in. */
-  onEnded: (entry: PasswordEntry) => void
+  /** The password was saved, but the session knows nothing of it: it leads in by itself. */
+  onSaved: (entry: PasswordEntry) => void
 }
 
 /** The session as it is once its password was changed. */
@@ -34,7 +35,7 @@ function renewed({ token, user }: SignInReply, answer: { token?: string }): Sign
 }
 
 /** Takes a new password in place of a forgotten one, before the account is entered. */
-export function NewPassword({ reply, kit, onCancel, onEnded }: NewPasswordProps) {
+export function NewPassword({ reply, kit, onCancel, onSaved }: NewPasswordProps) {
   const { busy, run } = useFlowBusy(kit)
   const [session, setSession] = useState(reply)
   const [password, setPassword] = useState('')
@@ -74,11 +75,13 @@ export function NewPassword({ reply, kit, onCancel, onEnded }: NewPasswordProps)
     const status = failure instanceof ApiError ? failure.status : 0
     const sent = unanswered.current
     if (status === 0 || status >= 500) unanswered.current = password
-    if (status !== 401) return setError(kit.errorText(failure))
-    // A new password ends every older session, this one too when its answer was lost.
-    if (sent === null) toast(kit.errorText(failure), '⚠️', NOTICE_MS)
-    else toast(t('auth.newPassSaved'), '✅', NOTICE_MS)
-    onEnded({ identifier: username, password: sent ?? '' })
+    // The right to set one without the old is used up: the password whose answer was lost has been saved.
+    const isSaved =
+      sent !== null && (status === 401 || refusalOf(failure).code === 'current_password_required')
+    if (!isSaved) return setError(kit.errorText(failure))
+    toast(t('auth.newPassSaved'), '✅', NOTICE_MS)
+    void endSessionWith(session.token)
+    onSaved({ identifier: username, password: sent })
   }
 
   const skip = () =>

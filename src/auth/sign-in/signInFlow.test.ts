@@ -26,6 +26,16 @@ it('keeps the password form while another stage is visited', () => {
   expect(signInFlow(flow, { type: 'usePassword', identifier: 'omid' }).entry.identifier).toBe('omid')
 })
 
+it('leads to the password form with a new password whose answer was lost', () => {
+  const entry = { identifier: 'sara', password: 'new' }
+  const flow = after([
+    { type: 'went', to: 'forgot' },
+    { type: 'mayRenew', reply: {} as never },
+    { type: 'renewed', entry },
+  ])
+  expect([formOf(flow, byText), flow.entry, flow.renewing]).toEqual(['password', entry, null])
+})
+
 it('begins a forgotten password anew when the new one is given up', () => {
   const flow = after([{ type: 'went', to: 'forgot' }])
   const left = signInFlow(signInFlow(flow, { type: 'mayRenew', reply: {} as never }), { type: 'renewalLeft' })

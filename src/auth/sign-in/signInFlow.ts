@@ -33,7 +33,7 @@ export type SignInEvent =
   | { type: 'gateClosed' }
   | { type: 'mayRenew'; reply: SignInReply }
   | { type: 'renewalLeft' }
-  | { type: 'renewalEnded'; entry: PasswordEntry }
+  | { type: 'renewed'; entry: PasswordEntry }
   | { type: 'headReported'; content: string; head: StageHead }
 
 /** `prefill`: the username of an account that was signed out from outside. */
@@ -75,7 +75,7 @@ export function signInFlow(flow: SignInFlow, event: SignInEvent): SignInFlow {
       return { ...flow, gate: null, renewing: event.reply }
     case 'renewalLeft':
       return { ...flow, renewing: null, visit: flow.visit + 1 }
-    case 'renewalEnded':
+    case 'renewed':
       return { ...flow, renewing: null, stage: 'door', byPassword: true, error: null, entry: event.entry }
     case 'headReported':
       return { ...flow, reported: { content: event.content, head: event.head } }
