@@ -120,9 +120,30 @@ async function editProfile(context: TestContext, lang: Lang): Promise<void> {
   assert.equal(sent.page, 'settings')
 }
 
+/** Behind a Persian word the groups of a number would change places. */
+async function readsANumber(context: TestContext): Promise<void> {
+  context.service.control.setUser({ user: 'sara', fields: { bio: 'شماره: +98 912 345 6789' } })
+  const sara = await signIn(context, 'fa')
+  await open(sara, '/me')
+  const lefts = await sara.page.getByText('345').evaluate((element) => {
+    const words = element.firstChild!
+    return ['98', '912', '345', '6789'].map((group) => {
+      const range = document.createRange()
+      range.setStart(words, words.textContent!.indexOf(group))
+      range.setEnd(words, range.startOffset + 1)
+      return range.getBoundingClientRect().left
+    })
+  })
+  assert.deepEqual(
+    lefts,
+    lefts.toSorted((a, b) => a - b),
+  )
+}
+
 export const tests: BrowserTest[] = [
   ...inBoth('settings stand at once and go back when refused', choose),
   ...inBoth('two-step sign-in is turned on, used and turned off', useAuthenticator),
   ...inBoth('another device is signed out', endOtherDevice),
   ...inBoth('the profile is edited, and a report is sent', editProfile),
+  { name: 'a phone number in a Persian text stays in order', run: readsANumber },
 ]
