@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { aMessage, aUser } from '@/messaging/testRecords'
+import { aConversation, aMessage, aUser } from '@/messaging/testRecords'
 import { useToast } from '@/ui/toast/toast'
 import { readOutboxText } from './outboxFile'
 import { SEND_ACK_MS } from './outboxRules'
@@ -61,6 +61,17 @@ describe('a send', () => {
     t.sends()[0]!.answer(null, { ok: true, message: mine })
     expect(t.row(1)?.lastMessage).toBe('theirs')
     expect(contents(t)).toEqual(['mine', 'theirs'])
+  })
+
+  it('rises to the top of the list, however slow the clock', async () => {
+    const later = { lastMessageTime: '2025-01-01 12:10:00', lastMessageId: 5 }
+    const t = testChat({ rows: [aConversation({ id: 2, ...later }), aConversation({ id: 1, ...later })] })
+    await t.signIn()
+    t.chat().sendText(1, 'hello')
+    expect([t.row(1)?.lastMessage, t.row(1)?.lastMessageId]).toEqual(['hello', 5])
+    await t.chat().fetchConversations()
+    expect(t.row(1)?.lastMessage).toBe('hello')
+    expect(t.chat().conversations.map(({ id }) => id)).toEqual([1, 2])
   })
 
   it('read before its answer came shows as read', async () => {
@@ -173,6 +184,7 @@ describe('a restart in the middle of a send', () => {
 
   it('sends it once more, under the same ids', async () => {
     const { after, send } = await restarted(false)
+    expect(after.row(1)?.lastMessage).toBe('hello')
     await after.connect()
     expect(after.sends().map(({ payload }) => payload)).toEqual([send.payload])
 

@@ -104,7 +104,8 @@ export function createSending(core: ChatCore) {
   function timeOfWriting(): number {
     const times = get().conversations.map(({ lastMessageTime }) => lastMessageTime ?? '')
     const latest = times.reduce((a, b) => (a > b ? a : b), '')
-    return Math.max(env.now(), parseUtc(latest)?.getTime() ?? 0)
+    // Times count whole seconds.
+    return Math.max(env.now(), (parseUtc(latest)?.getTime() ?? 0) + 1000)
   }
 
   const sendMessage: ChatActions['sendMessage'] = (conversationId, message) => {
