@@ -9,6 +9,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { type PokeCard, pokeFailureKey, pokeTargetOf } from '@/messaging/people/pokeRules'
 import { sendPoke, usePokes } from '@/messaging/people/pokes'
 import { Icon } from '@/ui/Icon'
+import { KeepsTouch } from '@/ui/layers/LayerTouches'
 import { entering, exiting, rowLayout } from '@/ui/motion/layoutMotion'
 import type { TimedRun } from '@/ui/motion/layoutMotionTypes'
 import { duration, easing } from '@/ui/motion/motion'
@@ -34,34 +35,36 @@ export function PokeCardView({ card }: { card: PokeCard }) {
   const dismiss = () => usePokes.getState().dismiss(key)
   return (
     <Moving entering={cardIn} exiting={cardOut} layout={rowLayout} role="alert" style={styles.card}>
-      <View style={styles.top}>
-        <View>
-          <Avatar name={name} id={fromId} uri={avatar} size={40} />
-          <View style={styles.badge}>
-            <Icon name="pointer" size={11} color={colors.bgPrimary} />
+      <KeepsTouch style={styles.content}>
+        <View style={styles.top}>
+          <View>
+            <Avatar name={name} id={fromId} uri={avatar} size={40} />
+            <View style={styles.badge}>
+              <Icon name="pointer" size={11} color={colors.bgPrimary} />
+            </View>
           </View>
-        </View>
-        <View style={styles.words}>
-          <View style={styles.titleRow}>
-            <OneLine style={[styles.title, textAt('left', langDir())]}>
-              {t('poke.received', { name: shown })}
-            </OneLine>
-            {count > 1 && <Text style={styles.count}>{t('poke.times', { n: count })}</Text>}
+          <View style={styles.words}>
+            <View style={styles.titleRow}>
+              <OneLine style={[styles.title, textAt('left', langDir())]}>
+                {t('poke.received', { name: shown })}
+              </OneLine>
+              {count > 1 && <Text style={styles.count}>{t('poke.times', { n: count })}</Text>}
+            </View>
+            <WrittenText numberOfLines={3} side="left" style={styles.text}>
+              {said}
+            </WrittenText>
           </View>
-          <WrittenText numberOfLines={3} side="left" style={styles.text}>
-            {said}
-          </WrittenText>
+          <PressScale
+            hitSlop={10}
+            accessibilityRole="button"
+            accessibilityLabel={t('poke.dismiss')}
+            onPress={dismiss}
+          >
+            <Icon name="close" size={18} color={colors.textMuted} />
+          </PressScale>
         </View>
-        <PressScale
-          hitSlop={10}
-          accessibilityRole="button"
-          accessibilityLabel={t('poke.dismiss')}
-          onPress={dismiss}
-        >
-          <Icon name="close" size={18} color={colors.textMuted} />
-        </PressScale>
-      </View>
-      <PokeActions fromId={fromId} name={shown} onDone={dismiss} />
+        <PokeActions fromId={fromId} name={shown} onDone={dismiss} />
+      </KeepsTouch>
     </Moving>
   )
 }
@@ -109,7 +112,6 @@ const styles = StyleSheet.create({
   card: {
     width: '100%',
     maxWidth: 440,
-    gap: 12,
     padding: 12,
     borderRadius: 18,
     borderWidth: 1,
@@ -117,6 +119,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgTertiary,
     boxShadow: shadows.menu,
   },
+  content: { gap: 12 },
   top: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   badge: {
     position: 'absolute',

@@ -15,6 +15,7 @@ import { useCall } from '@/calls/callStore'
 import { detectDirection, langDir, isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { KeepsTouch } from '@/ui/layers/LayerTouches'
 import { easing, spring } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OnTop } from '@/ui/OnTop'
@@ -79,11 +80,11 @@ function Card({ incoming, visible, presence }: CardProps) {
     ],
   }))
   return (
-    <View style={[styles.place, { top: top + 12 }]} pointerEvents="box-none">
+    <KeepsTouch style={[styles.place, { top: top + 12 }]}>
       <Animated.View
         role="alert"
         aria-label={t('call.waitingTitle')}
-        pointerEvents={visible ? 'auto' : 'none'}
+        pointerEvents={visible ? 'auto' : 'box-only'}
         style={[styles.card, drop]}
       >
         <View style={styles.face}>
@@ -123,7 +124,7 @@ function Card({ incoming, visible, presence }: CardProps) {
           </PressScale>
         </View>
       </Animated.View>
-    </View>
+    </KeepsTouch>
   )
 }
 

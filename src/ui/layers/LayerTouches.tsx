@@ -1,5 +1,5 @@
-import { type ReactNode, useLayoutEffect } from 'react'
-import { type GestureResponderEvent, StyleSheet, View } from 'react-native'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
+import { type GestureResponderEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { create } from 'zustand'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { washes } from '@/ui/theme'
@@ -12,24 +12,44 @@ const REACH = 40
 interface Touch {
   x: number
   y: number
-  at: number
 }
 
-let last: Touch = { x: 0, y: 0, at: -Infinity }
-/** The last touch in a layer that has just gone. */
+/** The last touch in something that has just gone. */
 const useKept = create<{ touch: Touch | null }>(() => ({ touch: null }))
 
-function note({ nativeEvent: { pageX, pageY } }: GestureResponderEvent): boolean {
-  last = { x: pageX, y: pageY, at: monotonicNow() }
-  return false
+function createKeeper() {
+  let last: Touch = { x: 0, y: 0 }
+  let at = -Infinity
+  return {
+    note({ nativeEvent: { pageX: x, pageY: y } }: GestureResponderEvent): boolean {
+      last = { x, y }
+      at = monotonicNow()
+      return false
+    },
+    keep(): void {
+      const touch = last
+      const left = at + PAIR_MS - monotonicNow()
+      if (left <= 0) return
+      useKept.setState({ touch })
+      setTimeout(() => useKept.setState((now) => (now.touch === touch ? { touch: null } : now)), left)
+    },
+  }
 }
 
-function keepLast(): void {
-  const touch = last
-  const left = touch.at + PAIR_MS - monotonicNow()
-  if (left <= 0) return
-  useKept.setState({ touch })
-  setTimeout(() => useKept.setState((now) => (now.touch === touch ? { touch: null } : now)), left)
+interface KeepsTouchProps {
+  style: StyleProp<ViewStyle>
+  children: ReactNode
+}
+
+/** Keeps the place of its last touch for a moment after it has gone. For whatever lies over the screens. */
+export function KeepsTouch({ style, children }: KeepsTouchProps) {
+  const [{ note, keep }] = useState(createKeeper)
+  useLayoutEffect(() => keep, [keep])
+  return (
+    <View style={style} pointerEvents="box-none" onStartShouldSetResponderCapture={note}>
+      {children}
+    </View>
+  )
 }
 
 /** Over all that a layer may uncover: the second of two quick taps belongs to what the first one closed. */
@@ -40,13 +60,12 @@ export function SecondTapCatcher() {
 
 /** Holds what covers the screen. While it leaves it still takes every touch, and does nothing with them. */
 export function LayerTouches({ leaving, children }: { leaving: boolean; children: ReactNode }) {
-  useLayoutEffect(() => keepLast, [])
   return (
-    <View style={StyleSheet.absoluteFill} pointerEvents="box-none" onStartShouldSetResponderCapture={note}>
+    <KeepsTouch style={StyleSheet.absoluteFill}>
       {children}
       {leaving && <View style={[styles.catcher, StyleSheet.absoluteFill]} />}
       <SecondTapCatcher />
-    </View>
+    </KeepsTouch>
   )
 }
 

@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text } from 'react-native'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
 import { detectDirection, dirStyle, isolate } from '@/i18n/direction'
+import { KeepsTouch } from '@/ui/layers/LayerTouches'
 import { easing, spring, springTo } from '@/ui/motion/motion'
 import { rubberBand, toastShouldDismiss } from '@/ui/motion/motionRules'
 import { topCardRoom } from '@/ui/OnTop'
@@ -137,7 +138,7 @@ export function ToastCard() {
   })
 
   return (
-    <View style={[styles.band, { top: insets.top + 10 + shown.down }]}>
+    <KeepsTouch style={[styles.band, { top: insets.top + 10 + shown.down }]}>
       <GestureDetector gesture={Gesture.Exclusive(drag, tap)}>
         <Animated.View role="alert" aria-live="polite" style={[styles.card, motion]}>
           <Text style={[styles.text, dirStyle(detectDirection(shown.message))]}>
@@ -145,12 +146,12 @@ export function ToastCard() {
           </Text>
         </Animated.View>
       </GestureDetector>
-    </View>
+    </KeepsTouch>
   )
 }
 
 const styles = StyleSheet.create({
-  band: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  band: { position: 'absolute', left: 0, right: 0, alignItems: 'center' },
   card: {
     width: '88%',
     maxWidth: 480,
