@@ -72,7 +72,7 @@ export function MicButton({ recording, enabled }: MicButtonProps) {
       })
       .onEnd((_, completed) => {
         if (ended.get() !== RUNS) return
-        scheduleOnRN(holdEnded, completed ? recordRelease(false, slide.get()) : 'cancel')
+        scheduleOnRN(holdEnded, completed ? recordRelease(false, slide.get()) : 'taken')
       })
       .onFinalize(() => {
         if (ended.get() === RUNS) holdOn.set(withTiming(0, GONE))

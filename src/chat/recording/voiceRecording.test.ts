@@ -100,16 +100,22 @@ it.each([
   expect(state().tip).toBeNull()
 })
 
-it('never opens the microphone for a finger that has left while the phone asked', async () => {
-  const { recording, log, state, answer } = studio({ asks: true })
-  recording.holdBegan()
-  await pass(0)
-  recording.holdEnded('send')
-  answer(true)
-  await pass(0)
-  expect(log).toEqual(['drop 1'])
-  expect(state()).toMatchObject({ mode: null, tip: { kind: 'tooShortHold' } })
-})
+it.each([
+  ['send', { kind: 'tooShortHold' }],
+  ['taken', null],
+] as const)(
+  'never opens the microphone for a finger that has left while the phone asked (%s)',
+  async (end, tip) => {
+    const { recording, log, state, answer } = studio({ asks: true })
+    recording.holdBegan()
+    await pass(0)
+    recording.holdEnded(end)
+    answer(true)
+    await pass(0)
+    expect(log).toEqual(['drop 1'])
+    expect(state()).toMatchObject({ mode: null, tip })
+  },
+)
 
 it('takes a second press for a new one, which waits for the end of the first', async () => {
   const { recording, log, sent } = studio()
@@ -161,8 +167,8 @@ it('keeps what was said until the app was left, for the user to send', async () 
   recording.holdBegan()
   await pass(4000)
   expect(isAwake()).toBe(true)
+  recording.holdEnded('taken')
   leaveApp()
-  recording.holdEnded('cancel')
   recording.callBegan()
   await pass(60_000)
   expect([isAwake(), log.at(-1)]).toEqual([false, 'stop 1'])

@@ -31,8 +31,8 @@ interface RecordingState {
   tip: RecordingTip | null
 }
 
-/** What a hold ends with; 'slid' while the finger is still down. */
-export type HoldEnd = 'slid' | 'cancel' | 'send' | 'keep'
+/** What a hold ends with; 'slid' while the finger is still down, 'taken' when the system took it away. */
+export type HoldEnd = 'slid' | 'cancel' | 'send' | 'keep' | 'taken'
 
 interface RecordingEnv {
   /** `onCut`: the system takes the microphone away. */
@@ -183,8 +183,13 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
     // Told when it is sent.
     file.catch(() => {})
     attempt.kept = { ms, file }
+    lock(attempt)
+    store.setState({ isOver: true })
+  }
+
+  function lock(attempt: Attempt): void {
     attempt.handsFree = true
-    store.setState({ mode: 'locked', isOver: true })
+    store.setState({ mode: 'locked' })
   }
 
   /** Ends the attempt in front; undefined when there is none. */
@@ -241,13 +246,12 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
     },
     holdLocked() {
       haptic('impact')
-      if (!current) return
-      current.handsFree = true
-      store.setState({ mode: 'locked' })
+      if (current) lock(current)
     },
     holdEnded(outcome) {
-      // The system takes the finger away, too.
-      if (outcome === 'keep' || current?.kept) return
+      if (outcome === 'keep') return
+      // Whoever leaves the app loses the finger first, and must not lose what was said.
+      if (outcome === 'taken' && current && lengthOf(current) > 0) return lock(current)
       if (outcome === 'slid') haptic('warning')
       finish(outcome === 'send')
     },
