@@ -41,10 +41,10 @@ export class PeerSound {
   }
 
   pushPcm(bytes: Uint8Array): void {
-    const count = bytes.length >> 1
-    if (!count) return
+    // It comes from another person's device, and a long one could not be stopped.
+    if (bytes.length !== 2 * SOUND.frameSamples) return
     const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
-    this.play(Float32Array.from({ length: count }, (_, index) => view.getInt16(index * 2, true) / 32_768))
+    this.play(Float32Array.from({ length: SOUND.frameSamples }, (_, index) => view.getInt16(index * 2, true) / 32_768))
   }
 
   close(): void {
@@ -74,13 +74,14 @@ export class PeerSound {
     const level = loudness(samples)
     this.loudest = Math.max(this.loudest, level)
     const { currentTime } = this.context
-    const at = this.clock.place(currentTime, level < QUIET, samples.length / SOUND.sampleRate)
-    if (at === null) return
+    const playout = this.clock.place(currentTime, level < QUIET, samples.length / SOUND.sampleRate)
+    if (!playout) return
     const buffer = this.context.createBuffer(1, samples.length, SOUND.sampleRate)
     buffer.copyToChannel(samples, 0)
     const source = this.context.createBufferSource()
     source.buffer = buffer
+    source.playbackRate.value = playout.rate
     source.connect(this.gain)
-    source.start(at)
+    source.start(playout.at)
   }
 }

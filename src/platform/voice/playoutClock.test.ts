@@ -1,35 +1,62 @@
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { PlayoutClock } from './playoutClock'
 
+let clock: PlayoutClock
+beforeEach(() => void (clock = new PlayoutClock()))
+
+/** How long after it came a frame begins to play. */
+const wait = (now: number, isQuiet = false) => (clock.place(now, isQuiet)?.at ?? NaN) - now
+
 it('plays frames that come unevenly without a gap', () => {
-  const clock = new PlayoutClock()
-  const times = [0, 0.035, 0.04, 0.075, 0.08].map((now) => clock.place(now, false) ?? 0)
+  const times = [0, 0.035, 0.04, 0.075, 0.08].map((now) => now + wait(now))
   times.slice(1).forEach((time, index) => expect(time - (times[index] ?? 0)).toBeCloseTo(0.02))
 })
 
 it('loses no word of what a late line brings at once, and waits longer from then on', () => {
-  const clock = new PlayoutClock()
-  const delay = clock.place(0, false) ?? 0
+  const delay = wait(0)
   const burst = Array.from({ length: 15 }, () => clock.place(0.3, false))
   expect(burst).not.toContain(null)
-  expect((clock.place(9, false) ?? 0) - 9).toBeGreaterThan(2 * delay)
+  expect(wait(9)).toBeGreaterThan(2 * delay)
 })
 
 it('takes the pauses between words for no fault of the line', () => {
-  const clock = new PlayoutClock()
-  const delay = clock.place(0, false) ?? 0
+  const delay = wait(0)
   for (let word = 0; word < 50; word += 1) {
     const begin = 1 + word * 1.2
     // The first frame of a word brings those before it.
     for (let frame = -3; frame < 50; frame += 1) clock.place(begin + Math.max(0, frame) * 0.02, frame < 0)
   }
-  expect((clock.place(99, false) ?? 0) - 99).toBeCloseTo(delay)
+  expect(wait(99)).toBeCloseTo(delay)
 })
 
-it('catches up where nobody speaks, and never falls far behind', () => {
+it('does not put a word off by the silence before it', () => {
+  const delay = wait(0)
+  const word = [true, true, true, false].map((isQuiet) => wait(5, isQuiet))
+  expect(word).toEqual([NaN, NaN, NaN, expect.closeTo(delay)])
+})
+
+it('catches up with a voice that never pauses, without a gap', () => {
+  const usual = wait(0)
+  for (let frame = 1; frame < 30; frame += 1) clock.place(0.6, false)
+  let end = NaN
+  const waits = Array.from({ length: 1500 }, (_, frame) => {
+    const now = 0.62 + frame * 0.02
+    const { at, rate } = clock.place(now, false) ?? { at: NaN, rate: NaN }
+    if (frame) expect(at).toBeCloseTo(end)
+    expect(rate).toBeLessThan(1.1)
+    end = at + 0.02 / rate
+    return at - now
+  })
+  expect(waits[0]).toBeGreaterThan(0.4)
+  expect(waits[500]).toBeLessThan(0.3)
+  expect(waits.at(-1)).toBeLessThan(usual + 0.05)
+})
+
+it('catches up at once where nobody speaks, and never falls far behind', () => {
   const place = (isQuiet: boolean) => {
-    const clock = new PlayoutClock()
-    return Array.from({ length: 100 }, () => clock.place(0, isQuiet)).filter((time) => time !== null).length
+    clock = new PlayoutClock()
+    clock.place(0, false)
+    return Array.from({ length: 100 }, () => clock.place(0, isQuiet)).filter(Boolean).length
   }
   expect(place(true)).toBeLessThan(10)
   expect(place(false)).toBeLessThan(40)

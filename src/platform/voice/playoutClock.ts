@@ -3,17 +3,29 @@ const FRAME = 0.02
 const LEAST_DELAY = 0.06
 const MOST_DELAY = 0.25
 /** What waits so much longer than it should is skipped: a silent frame soon, a spoken one late. */
-const QUIET_SLACK = 0.04
+const QUIET_SLACK = 0.02
 const SPOKEN_SLACK = 0.5
+/** For each time this much that waits too long, a voice plays one step faster. */
+const HURRY_SLACK = 0.04
+/** So little that hardly anybody hears it; the frame still has a whole number of samples. */
+const HURRY_STEP = 0.025
+const HURRY_STEPS = 3
 // In frames. So long behind a gap it shows whether the line was late.
 const SETTLING = 50
-/** After half a minute in which nothing was late the delay may shrink again. */
-const CALM = 1500
+/** After ten seconds in which nothing was late the delay may shrink again. */
+const CALM = 500
+
+export interface Playout {
+  /** When the frame begins. */
+  at: number
+  /** How much faster than it was said it plays. */
+  rate: number
+}
 
 /**
  * Decides when each frame of one voice plays. Frames come unevenly, and behind a lost packet many at once; a
- * small delay evens them out. It grows when the line was late, and what a burst put off is caught up where
- * nobody speaks.
+ * small delay evens them out. It grows when the line was late, and what a burst put off is caught up: at once
+ * where nobody speaks, else little by little.
  */
 export class PlayoutClock {
   private delay = LEAST_DELAY
@@ -22,10 +34,12 @@ export class PlayoutClock {
   private sinceGap = 0
   private calm = 0
 
-  /** Gives the time at which the frame begins; null for one that is skipped. */
-  place(now: number, isQuiet: boolean, length = FRAME): number | null {
+  /** null for a frame that is skipped. */
+  place(now: number, isQuiet: boolean, length = FRAME): Playout | null {
     const ahead = this.next - now
     if (ahead < 0) {
+      // The silence before a word would only put the word off.
+      if (isQuiet) return null
       this.next = now + this.delay
       this.sinceGap = 0
     } else if (ahead > this.delay + (isQuiet ? QUIET_SLACK : SPOKEN_SLACK)) {
@@ -42,8 +56,10 @@ export class PlayoutClock {
       this.delay = Math.max(LEAST_DELAY, this.delay / 2)
       this.calm = 0
     }
+    const steps = Math.min(HURRY_STEPS, Math.floor(Math.max(0, ahead - this.delay) / HURRY_SLACK))
+    const played = length * (1 - steps * HURRY_STEP)
     const at = this.next
-    this.next += length
-    return at
+    this.next += played
+    return { at, rate: length / played }
   }
 }
