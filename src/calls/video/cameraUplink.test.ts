@@ -54,7 +54,7 @@ const camera: TavikVideoModule = {
     return { remove: () => void (listener = null) }
   },
 }
-const newUplink = () => new CameraUplink(camera, () => socket, 'conv', 7)
+const newUplink = (native = camera) => new CameraUplink(native, () => socket, 'conv', 7)
 const framesSince = (since: number) =>
   sent.filter(({ event, at }) => event === 'call:video-frame' && at > since)
 
@@ -114,6 +114,30 @@ it('opens the camera once for many wishes, and tells the others when it closes',
   await vi.advanceTimersByTimeAsync(1)
   expect(running).toBeNull()
   expect(sent.at(-1)?.event).toBe('call:video-off')
+})
+
+it('leaves the camera to the next call that has asked for it', async () => {
+  let open = () => {}
+  opening = new Promise((resolve) => (open = resolve))
+  // A later start takes over from one that is under way.
+  const shared: TavikVideoModule = {
+    ...camera,
+    async start(facing) {
+      await opening
+      running = facing
+    },
+  }
+  const last = newUplink(shared)
+  const closing = last.enable()
+  last.dispose()
+  const next = newUplink(shared)
+  const enabling = next.enable()
+  open()
+  await Promise.all([closing, enabling])
+  expect(running).toBe('front')
+  next.dispose()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(running).toBeNull()
 })
 
 it('closes a camera that opens after it was turned off', async () => {

@@ -24,6 +24,9 @@ export function socketBacklog(socket: AppSocket | null): number {
   return bytes + (packets ? MOST_BUFFERED + 1 : 0)
 }
 
+/** How often the camera was started: a call that is over may still wait for it, and must not close it for the next. */
+let starts = 0
+
 /** Sends the user's camera over the service's own connection, picture by picture. */
 export class CameraUplink {
   facing: CameraFacing
@@ -33,6 +36,8 @@ export class CameraUplink {
   private disposed = false
   private running = false
   private starting: Promise<void> | null = null
+  /** Its own last one. */
+  private ownStart = 0
   private timer: ReturnType<typeof setInterval> | undefined
   private frames: { remove(): void } | null = null
   private seq = 0
@@ -98,6 +103,8 @@ export class CameraUplink {
   }
 
   private async begin(): Promise<void> {
+    starts += 1
+    this.ownStart = starts
     this.starting = this.native.start(this.facing)
     try {
       await this.starting
@@ -126,6 +133,7 @@ export class CameraUplink {
   }
 
   private stopNative(): void {
+    if (this.ownStart !== starts) return
     try {
       this.native.stop()
     } catch {

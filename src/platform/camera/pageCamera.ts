@@ -9,6 +9,9 @@ const RELEASE_MS = 200
 const order = (name: 'start' | 'stop' | 'setFacing' | 'requestFrame', ...args: unknown[]) =>
   ({ camera: true, name, args }) as const
 
+/** Rises with every start and stop: what was begun before the last one counts no more. */
+let turn = 0
+
 function runs(facing: CameraFacing): void {
   remindPage('camera', order('start', facing))
   showCamera({ facing })
@@ -19,13 +22,17 @@ export const pageCamera: TavikVideoModule = {
   addListener: listenToCamera,
 
   async start(facing) {
+    turn += 1
+    const ours = turn
     holdVoicePage('camera', true)
     await whenPageReady()
+    if (ours !== turn) return
     await askPage(order('start', facing))
-    runs(facing)
+    if (ours === turn) runs(facing)
   },
 
   stop() {
+    turn += 1
     remindPage('camera', null)
     showCamera(null)
     sendToPage(order('stop'))
@@ -34,13 +41,15 @@ export const pageCamera: TavikVideoModule = {
 
   async setFacing(facing) {
     const before = facing === 'front' ? 'back' : 'front'
+    const ours = turn
     showCamera(null)
     await new Promise((resolve) => setTimeout(resolve, RELEASE_MS))
+    if (ours !== turn) return
     try {
       await askPage(order('setFacing', facing))
-      runs(facing)
+      if (ours === turn) runs(facing)
     } catch (error) {
-      runs(before)
+      if (ours === turn) runs(before)
       throw error
     }
   },
