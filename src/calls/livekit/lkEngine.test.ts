@@ -42,6 +42,7 @@ class FakeRoom {
       this.tracks.push(track)
       return [track]
     },
+    createScreenTracks: async () => this.localParticipant.createTracks(),
     publishTrack: async (track: { isMuted: boolean }, { name }: { name: string }) =>
       this.published.push({ name, isMuted: track.isMuted }),
     unpublishTrack: async () => {},
@@ -256,6 +257,16 @@ it('leaves no camera open that was asked for as the call ended', async () => {
   await expect(turningOn).rejects.toThrow()
   expect(FakeRoom.last.tracks.every(({ isStopped }) => isStopped)).toBe(true)
   expect(useVideoFrames.getState().selfStream).toBeNull()
+})
+
+it('lets go of a screen that is picked after the call has ended', async () => {
+  await engine.start()
+  const room = FakeRoom.last
+  const sharing = engine.pictures.setScreenShare(true)
+  engine.stop()
+  await expect(sharing).rejects.toThrow('stopped')
+  expect(room.tracks.every(({ isStopped }) => isStopped)).toBe(true)
+  expect(room.published.map(({ name }) => name)).toEqual(['mic'])
 })
 
 it('shows the own camera again after a pause', async () => {

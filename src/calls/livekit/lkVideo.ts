@@ -7,6 +7,7 @@ import type {
   RemoteTrackPublication,
   Room,
   Track,
+  TrackPublishOptions,
 } from 'livekit-client'
 import {
   dropLkPicture,
@@ -94,20 +95,15 @@ export class LkVideo implements PictureEngine {
       return
     }
     if (!me || this.ended) throw new Error('lk-no-room')
-    await me.setScreenShareEnabled(
-      true,
-      { audio: false },
-      {
-        videoCodec: 'vp8',
-        simulcast: false,
-        screenShareEncoding: { maxBitrate: SHARE_BITRATE, maxFramerate: SHARE_FPS },
-        degradationPreference: 'balanced',
-      },
-    )
-    if (this.ended) {
-      await me.setScreenShareEnabled(false).catch(() => {})
-      throw new Error('stopped')
-    }
+    const [track] = await me.createScreenTracks({ audio: false })
+    if (!track) throw new Error('no screen')
+    await this.publish(track, {
+      source: this.LK?.Track.Source.ScreenShare,
+      videoCodec: 'vp8',
+      simulcast: false,
+      screenShareEncoding: { maxBitrate: SHARE_BITRATE, maxFramerate: SHARE_FPS },
+      degradationPreference: 'balanced',
+    })
     this.shareOn = true
   }
 
@@ -170,25 +166,28 @@ export class LkVideo implements PictureEngine {
       video: { facingMode: facingMode(facing), resolution: CAPTURE },
     })
     if (!track) throw new Error('no camera')
+    await this.publish(track, {
+      source: LK.Track.Source.Camera,
+      name: 'camera',
+      videoCodec: 'vp8',
+      simulcast: true,
+      videoSimulcastLayers: [new LK.VideoPreset(320, 180, 150_000, 15)],
+      videoEncoding: { maxBitrate: CAMERA_BITRATE, maxFramerate: CAPTURE.frameRate },
+    })
+    this.camera = track as LocalVideoTrack
+    this.facing = facing
+    this.showSelf()
+  }
+
+  /** The room may have been left while the device opened: then it closes again. */
+  private async publish(track: LocalTrack, options: TrackPublishOptions): Promise<void> {
     try {
-      if (!this.ended) {
-        await me.publishTrack(track, {
-          source: LK.Track.Source.Camera,
-          name: 'camera',
-          videoCodec: 'vp8',
-          simulcast: true,
-          videoSimulcastLayers: [new LK.VideoPreset(320, 180, 150_000, 15)],
-          videoEncoding: { maxBitrate: CAMERA_BITRATE, maxFramerate: CAPTURE.frameRate },
-        })
-      }
+      if (!this.ended) await this.room?.localParticipant.publishTrack(track, options)
       if (this.ended) throw new Error('stopped')
     } catch (error) {
       await this.withdraw(track)
       throw error
     }
-    this.camera = track as LocalVideoTrack
-    this.facing = facing
-    this.showSelf()
   }
 
   private async unpublishCamera(): Promise<void> {
