@@ -1,5 +1,4 @@
 import type { CallEngine } from './callEngine'
-import { clockClearTimeout, clockSetTimeout, type ClockTimer } from './clockTimers'
 import type {
   CallNote,
   EngineCallbacks,
@@ -10,6 +9,7 @@ import type {
   VoiceEngine,
   VoiceStart,
 } from './engineTypes'
+import { HandOver } from './handOver'
 import { setSoundCapture, startSound, stopSound } from './nativeSound'
 import { type ChoicePlace, type LkAnswer, NodeChoice } from './nodeChoice'
 
@@ -29,11 +29,6 @@ export interface EngineMakers {
 
 const NO_STATS: EngineStats = { codec: null, sent: 0, txDropped: 0, received: 0, recovered: 0, rttMs: null }
 
-/** The others move at their own pace: 3 s for the service's answer, 6 s to enter a room, and some to be heard. */
-const LEAVE_MS = 10_000
-/** A voice that has sounded so long has settled. A moment of both engines is better than one of neither. */
-const SETTLE_MS = 250
-
 /**
  * The sound of one call, whichever engine carries it. The call store sees the engines only through this. A
  * call moves while people speak: the last engine stays until everybody is heard by the next one.
@@ -43,8 +38,13 @@ export class EngineSwitch {
   private room: LkVoiceEngine | null = null
   /** Enters its room while the relay still holds the call. */
   private entering: LkVoiceEngine | null = null
-  private leaving: VoiceEngine | null = null
-  private leaveTimer: ClockTimer | null = null
+  private readonly handOver = new HandOver(
+    () => this.engine,
+    () => {
+      // LiveKit has a microphone of its own.
+      if (this.kind === 'lk' && !this.stopped) void setSoundCapture(false)
+    },
+  )
   private stopped = false
   private soundRuns = false
   private codec: string | null = null
@@ -100,9 +100,8 @@ export class EngineSwitch {
     if (this.stopped) return
     this.stopped = true
     this.choice.stop()
-    clockClearTimeout(this.leaveTimer)
+    this.handOver.end()
     for (const engine of this.engines()) void engine.stop({ keepSession: true })
-    this.leaving = null
     if (this.soundRuns) void stopSound()
   }
 
@@ -137,7 +136,7 @@ export class EngineSwitch {
   }
 
   private engines(): VoiceEngine[] {
-    return [this.entering, this.leaving, this.engine].filter((engine) => engine !== null)
+    return [this.entering, this.handOver.engine, this.engine].filter((engine) => engine !== null)
   }
 
   private queue<Result>(step: () => Promise<Result>): Promise<Result> {
@@ -153,7 +152,7 @@ export class EngineSwitch {
   }
 
   private async toRoom(answer: LkAnswer): Promise<void> {
-    this.endLeaving()
+    this.handOver.end()
     if (this.kind === 'lk') {
       // The user can be in one room only.
       await this.engine?.stop()
@@ -172,7 +171,7 @@ export class EngineSwitch {
       if (this.stopped) return
       const last = this.engine
       this.holdRoom(room)
-      this.leave(last)
+      if (last) this.handOver.begin(last)
     }
     this.callbacks.onKind?.('lk')
   }
@@ -182,9 +181,9 @@ export class EngineSwitch {
     if (!room) return
     const relay = this.holdRelay()
     // The relay may hold the microphone still from before.
-    this.endLeaving()
+    this.handOver.end()
     relay.takeOver(this.codec)
-    this.leave(room)
+    this.handOver.begin(room)
     await setSoundCapture(true)
     if (this.stopped) return
     // The relay takes the camera over, and many phones open it once.
@@ -194,35 +193,6 @@ export class EngineSwitch {
     relay.setMuted(this.voice.muted)
     relay.setDeafened(this.voice.deafened)
     this.callbacks.onKind?.('relay')
-  }
-
-  private leave(engine: VoiceEngine | null): void {
-    if (!engine) return
-    engine.retire()
-    this.leaving = engine
-    this.leaveTimer = clockSetTimeout(() => this.endLeaving(), LEAVE_MS)
-    void this.handOver(engine)
-  }
-
-  /** Each voice goes over by itself, once it is heard by the engine that holds the call now. */
-  private async handOver(from: VoiceEngine): Promise<void> {
-    let before: number[] = []
-    while (this.leaving === from) {
-      const heard = (await this.engine?.heard()) ?? []
-      if (this.leaving !== from) return
-      for (const userId of heard) if (before.includes(userId)) from.yieldPeer(userId)
-      before = heard
-      await new Promise((resolve) => clockSetTimeout(() => resolve(null), SETTLE_MS))
-    }
-  }
-
-  private endLeaving(): void {
-    clockClearTimeout(this.leaveTimer)
-    const { leaving } = this
-    this.leaving = null
-    void leaving?.stop({ keepSession: true })
-    // LiveKit has a microphone of its own.
-    if (leaving && this.kind === 'lk') void setSoundCapture(false)
   }
 
   private holdRelay(): CallEngine {
