@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
+import { CallClock } from '@/calls/CallClock'
 import { SPEAKING_LEVEL } from '@/calls/callMedia'
 import { useCallPrefs } from '@/calls/callPrefs'
 import type { Call, CallConversation } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
-import { formatDuration } from '@/calls/callTime'
 import { ongoingHasSomeone } from '@/calls/ringing/ongoingRules'
 import { voiceHeard } from '@/calls/voiceRules'
 import { langDir, writtenDir } from '@/i18n/direction'
@@ -12,10 +12,8 @@ import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Reveal } from '@/ui/motion/Reveal'
 import { OneLine } from '@/ui/text/OneLine'
-import { steadyDigits } from '@/ui/text/steadyDigits'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
-import { useNow } from '@/ui/useNow'
 import { CallFaces } from './CallFaces'
 import { EqBars } from './EqBars'
 import { PulseRing } from './PulseRing'
@@ -49,18 +47,13 @@ function CallBar({ call: { title, startedAt }, isOutgoing }: CallBarProps) {
       <EqBars active={isHeard} color={colors.textHeading} />
       <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
       {isMuted && <Icon name="mic-off" size={15} color={colors.textHeading} />}
-      {isOutgoing ? <Text style={styles.state}>{t('call.calling')}</Text> : <Elapsed since={startedAt} />}
+      {!isOutgoing && startedAt ? (
+        <CallClock since={startedAt} style={styles.state} />
+      ) : (
+        <Text style={styles.state}>{t(isOutgoing ? 'call.calling' : 'call.inCall')}</Text>
+      )}
       <Icon name="chevron-right" size={16} color={colors.textHeading} />
     </PressScale>
-  )
-}
-
-function Elapsed({ since }: { since: Call['startedAt'] }) {
-  const now = useNow()
-  return (
-    <Text style={[styles.state, steadyDigits()]}>
-      {since ? formatDuration(now - since) : t('call.inCall')}
-    </Text>
   )
 }
 

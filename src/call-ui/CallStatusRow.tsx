@@ -1,16 +1,14 @@
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
+import { CallClock } from '@/calls/CallClock'
 import type { Call } from '@/calls/callState'
-import { useCall } from '@/calls/callStore'
-import { formatDuration } from '@/calls/callTime'
+import { isLineAway, useCall } from '@/calls/callStore'
 import { langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
-import { steadyDigits } from '@/ui/text/steadyDigits'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
-import { useNow } from '@/ui/useNow'
 import { callColors } from './callColors'
 import { HangUpIcon } from './HangUpIcon'
 import { openCallScreen } from './ring/answer'
@@ -23,6 +21,7 @@ interface CallStatusRowProps {
 
 export function CallStatusRow({ call: { title, startedAt }, isOutgoing }: CallStatusRowProps) {
   const isSpeaking = useCall(({ selfSpeaking, muted, phase }) => selfSpeaking && !muted && phase === 'active')
+  const isAway = useCall(isLineAway)
   return (
     <View style={styles.row}>
       <PressScale
@@ -35,14 +34,18 @@ export function CallStatusRow({ call: { title, startedAt }, isOutgoing }: CallSt
         <VoiceSquare active={isSpeaking} />
         <View style={styles.words}>
           <View style={styles.line}>
-            <Text
-              numberOfLines={1}
-              maxFontSizeMultiplier={1.3}
-              style={[styles.state, textAt('left', langDir())]}
-            >
-              {t(isOutgoing ? 'call.calling' : 'call.voiceConnected')}
-            </Text>
-            {startedAt !== null && <Elapsed since={startedAt} />}
+            {!isAway && (
+              <Text
+                numberOfLines={1}
+                maxFontSizeMultiplier={1.3}
+                style={[styles.state, textAt('left', langDir())]}
+              >
+                {t(isOutgoing ? 'call.calling' : 'call.voiceConnected')}
+              </Text>
+            )}
+            {startedAt !== null && (
+              <CallClock since={startedAt} maxFontSizeMultiplier={1.3} style={styles.time} />
+            )}
           </View>
           <OneLine maxFontSizeMultiplier={1.3} style={[styles.title, textAt('left', writtenDir(title))]}>
             {title}
@@ -51,15 +54,6 @@ export function CallStatusRow({ call: { title, startedAt }, isOutgoing }: CallSt
       </PressScale>
       <EndButton />
     </View>
-  )
-}
-
-function Elapsed({ since }: { since: number }) {
-  const now = useNow()
-  return (
-    <Text maxFontSizeMultiplier={1.3} style={[styles.time, steadyDigits()]}>
-      {formatDuration(now - since)}
-    </Text>
   )
 }
 

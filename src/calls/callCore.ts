@@ -1,8 +1,10 @@
 import { afterLeaving } from '@/calls/ringing/ongoingRules'
 import type { User } from '@/core/protocol'
+import { getSocket } from '@/core/service/socket'
 import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
+import { LeftCalls } from './leftCalls'
 import { signal } from './signal'
 import { typingGuard } from './typingGuard'
 
@@ -18,15 +20,19 @@ export interface CallCore {
   routeEvents: { remove(): void } | null
   /** How often the sound of the current call was started anew. */
   restarts: number
-  /** Epoch ms, by channel: the service's echo of leaving may come later. */
-  channelLeftAt: Map<number, number>
-  /** The conversation whose call was left last. */
-  lastLeft: { id: number; at: number } | null
+  left: LeftCalls
   isCurrent: (scope: Call['scope'], id: number) => boolean
   /** Ends the current call here; the service knows already. */
   teardown: (notice?: string) => void
   /** Tells the service, then ends the current call. */
   leave: (notice?: string) => void
+  /** Shows while the relay's line is away that nobody hears the user: the service cannot say so. */
+  showLine: () => void
+}
+
+export function signalLeaving({ scope, id }: Pick<Call, 'scope' | 'id'>): void {
+  if (scope === 'channel') signal('channel:call:leave', { channelId: id })
+  else signal('call:end', { conversationId: id })
 }
 
 export function createCallCore(get: () => CallStore, set: (patch: Partial<CallState>) => void): CallCore {
@@ -38,8 +44,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
     seat: null,
     routeEvents: null,
     restarts: 0,
-    channelLeftAt: new Map(),
-    lastLeft: null,
+    left: new LeftCalls(),
 
     isCurrent(scope, id) {
       const { call } = get()
@@ -71,15 +76,21 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
 
     leave(notice) {
       const { call } = get()
-      if (call?.scope === 'channel') {
-        core.channelLeftAt.set(call.id, Date.now())
-        signal('channel:call:leave', { channelId: call.id })
-      } else if (call) {
-        core.lastLeft = { id: call.id, at: Date.now() }
-        signal('call:end', { conversationId: call.id })
-        set({ ongoing: afterLeaving(get().ongoing, call.id, call.isGroup, core.user?.id) })
+      if (call) {
+        core.left.add(call)
+        signalLeaving(call)
       }
+      if (call?.scope === 'conv')
+        set({ ongoing: afterLeaving(get().ongoing, call.id, call.isGroup, core.user?.id) })
       core.teardown(notice)
+    },
+
+    showLine() {
+      if (core.engine?.kind !== 'relay' || getSocket()?.connected) return
+      const participants = get().participants.map((person) =>
+        person.userId === core.user?.id ? { ...person, state: 'reconnecting' as const } : person,
+      )
+      set({ participants })
     },
   }
   return core

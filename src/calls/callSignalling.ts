@@ -1,11 +1,12 @@
 import { shownName } from '@/core/displayNames'
+import { keepSame } from '@/core/keepSame'
 import type { CallParticipant, CallState as CallStateEvent } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { callSound } from '@/platform/sound/callSound'
-import type { CallCore } from './callCore'
+import { type CallCore, signalLeaving } from './callCore'
 import { joinAgain } from './callEntry'
 import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
 import type { CallActions, IncomingCall } from './callState'
@@ -14,7 +15,6 @@ import { lkFlag } from './livekit/lkFlag'
 import { signal } from './signal'
 
 const RING_MS = 45_000
-const LEAVE_ECHO_MS = 5000
 
 const REJECTED = {
   blocked: 'call.blocked',
@@ -48,7 +48,7 @@ export function createSignalling(
   core: CallCore,
   joinChannel: CallActions['joinChannel'],
 ): { handlers: SocketHandlers; onIncoming: (incoming: IncomingCall | null) => void } {
-  const { get, set, isCurrent, leave, teardown } = core
+  const { get, set, isCurrent, leave, teardown, left } = core
   let ringTimer: ReturnType<typeof setTimeout> | undefined
 
   const ringsFor = (conversationId: number) => get().incoming?.conversationId === conversationId
@@ -56,36 +56,36 @@ export function createSignalling(
     if (ringsFor(conversationId)) set({ incoming: null })
   }
   const isOther = ({ userId }: CallParticipant) => userId !== core.user?.id
+  const conversation = (id: number) => ({ scope: 'conv', id }) as const
   const query = (conversationId: number) => signal('call:queryParticipants', { conversationId })
 
   /** Who calls again at once may hear of the last call's end while the service knows nothing of the new one yet. */
-  function endsLastCall(conversationId: number): boolean {
-    const { lastLeft } = core
-    const isRecent = lastLeft?.id === conversationId && Date.now() - lastLeft.at < LEAVE_ECHO_MS
-    return isRecent && !get().participants.length
-  }
+  const endsLastCall = (conversationId: number) =>
+    left.isEcho(conversation(conversationId)) && !get().participants.length
 
   function withoutOngoing(conversationId: number) {
     const { [conversationId]: _gone, ...others } = get().ongoing
     return others
   }
 
-  /** Those who left take their sound with them. */
-  function forgetLeavers(listed: CallParticipant[]): void {
+  /** Those who left take their sound with them. Who has not changed is not drawn again. */
+  function nowInCall(listed: CallParticipant[]): { participants: CallParticipant[] } {
+    const { participants } = get()
     const stay = new Set(listed.map(({ userId }) => userId))
-    for (const { userId } of get().participants) if (!stay.has(userId)) core.engine?.forgetPeer(userId)
+    for (const { userId } of participants) if (!stay.has(userId)) core.engine?.forgetPeer(userId)
+    return { participants: keepSame(participants, listed) }
   }
 
   function takeChannelState({ active, participants }: CallStateEvent): void {
     if (!active) return teardown(t('call.ended'))
-    forgetLeavers(participants)
-    set({ participants })
+    set(nowInCall(participants))
   }
 
   function takeConversationState(conversationId: number, state: CallStateEvent): void {
     const { active, participants, invites, callType } = state
     const invite = invites.find(({ userId }) => userId === core.user?.id)
     if (!active || (invite && invite.state !== 'ringing')) stopRing(conversationId)
+    if (participants.every(isOther)) left.noteKnown(conversation(conversationId))
 
     const entry = { participants, callType: callType ?? null, updatedAt: Date.now() }
     const others = withoutOngoing(conversationId)
@@ -94,10 +94,9 @@ export function createSignalling(
     const { call, phase } = get()
     if (!call || !isCurrent('conv', conversationId) || (!active && endsLastCall(conversationId))) return
     if (!active) return teardown(t('call.ended'))
-    forgetLeavers(participants)
     const begins = participants.some(isOther) && (phase === 'outgoing' || call.startedAt === null)
     set({
-      participants,
+      ...nowInCall(participants),
       ...(begins && { phase: 'active', call: { ...call, startedAt: Date.now() } }),
     })
   }
@@ -111,6 +110,8 @@ export function createSignalling(
 
     connect() {
       const { call, incoming, ongoing } = get()
+      // The line may have been dead already when they were left: the others would wait.
+      for (const place of left.unknown()) if (!isCurrent(place.scope, place.id)) signalLeaving(place)
       if (call && core.engine && core.seat) {
         joinAgain(call)({ seat: core.seat, lk: lkFlag() })
         core.engine.rejoinRoom()
@@ -119,6 +120,8 @@ export function createSignalling(
       if (ringing) query(ringing)
       for (const id of Object.keys(ongoing).map(Number)) if (id !== ringing) query(id)
     },
+
+    disconnect: () => core.showLine(),
 
     'call:incoming': (event) => {
       const { conversationId, callerId, callerName, callerAvatar, groupName, callType } = event
@@ -175,6 +178,7 @@ export function createSignalling(
     },
 
     'call:ended': ({ conversationId, reason }) => {
+      left.noteKnown(conversation(conversationId))
       set({ ongoing: withoutOngoing(conversationId) })
       stopRing(conversationId)
       if (!isCurrent('conv', conversationId)) return
@@ -190,10 +194,10 @@ export function createSignalling(
 
     'channel:call:user_left': ({ channelId, userId }) => {
       if (userId !== core.user?.id) return
-      const leftAt = core.channelLeftAt.get(channelId)
-      core.channelLeftAt.delete(channelId)
-      if (leftAt !== undefined && Date.now() - leftAt < LEAVE_ECHO_MS) return
-      if (isCurrent('channel', channelId)) teardown(t('call.ended'))
+      const place = { scope: 'channel', id: channelId } as const
+      const isEcho = left.isEcho(place)
+      left.forget(place)
+      if (!isEcho && isCurrent('channel', channelId)) teardown(t('call.ended'))
     },
 
     'channel:call:refused': ({ channelId, reason }) => {

@@ -121,6 +121,49 @@ it('comes back with the same seat after a lost connection', async () => {
   ])
 })
 
+it('shows that nobody hears the user while the line is away', async () => {
+  await calls().startCall(CHAT)
+  await soundHasStarted()
+  const both = stateOf({ participants: [{ ...OTHER, userId: ME }, OTHER] })
+  const states = () => calls().participants.map(({ state }) => state)
+  tell('call:state', both)
+  socket.connected = false
+  tell('disconnect', 'transport close')
+  expect(states()).toEqual(['reconnecting', 'connected'])
+  socket.connected = true
+  tell('connect')
+  tell('call:state', both)
+  expect(states()).toEqual(['connected', 'connected'])
+})
+
+it('says once more that it has left, until the service knows', async () => {
+  const leaving = () => {
+    fakes.sent.length = 0
+    tell('connect')
+    return sentNames().filter((event) => /end|leave$/.test(event))
+  }
+  await calls().joinChannel(ROOM)
+  await calls().startCall(CHAT)
+  expect(leaving()).toEqual(['channel:call:leave'])
+  tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
+  calls().hangUp()
+  expect(leaving()).toEqual(['call:end'])
+  tell('call:state', stateOf({ active: false }))
+  expect(leaving()).toEqual([])
+})
+
+it('hands back the records of those who have not changed', async () => {
+  await calls().startCall(CHAT)
+  const tellPing = (ping: number) =>
+    tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }, { ...OTHER, ping }] }))
+  tellPing(20)
+  const before = calls().participants
+  tellPing(20)
+  expect(calls().participants).toBe(before)
+  tellPing(90)
+  expect(calls().participants.map((person, place) => person === before[place])).toEqual([true, false])
+})
+
 it('takes the echo of its own leaving for no end of the next stay', async () => {
   await calls().joinChannel(ROOM)
   calls().hangUp()

@@ -25,6 +25,7 @@ const share = createShare(core)
 const media = createMedia(core, () => {
   share.engineMoved()
   camera.engineMoved()
+  core.showLine()
 })
 const entry = createEntry(core, { ...media, ...camera })
 const signalling = createSignalling(core, entry.joinChannel)
@@ -85,7 +86,12 @@ export function setCallUser(user: User | null): void {
   }
   if (useCall.getState().incoming) useCall.setState({ incoming: null })
   useCall.getState().hangUp()
+  core.left.clear()
 }
+
+/** Whether the others can't hear the user for now. */
+export const isLineAway = ({ participants }: CallState): boolean =>
+  participants.some(({ userId, state }) => userId === core.user?.id && state === 'reconnecting')
 
 export const currentSeat = (): string | null => core.seat
 export const currentUserId = (): number | null => core.user?.id ?? null

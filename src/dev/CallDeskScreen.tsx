@@ -1,4 +1,4 @@
-import { router } from 'expo-router'
+import { router, useIsFocused } from 'expo-router'
 import { useEffect } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
@@ -35,6 +35,8 @@ export function CallDeskScreen() {
     return showCallVideo()
   }, [])
   const frames = useVideoFrames((state) => state.frames)
+  // Under the call screen it would take time from it.
+  if (!useIsFocused()) return null
   return (
     <ScrollView>
       {Object.entries(frames).map(([userId, uri]) => (

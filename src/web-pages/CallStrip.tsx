@@ -1,19 +1,13 @@
 import { router } from 'expo-router'
 import { StyleSheet, Text } from 'react-native'
+import { CallClock } from '@/calls/CallClock'
 import { useCall } from '@/calls/callStore'
-import { formatDuration } from '@/calls/callTime'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
-import { steadyDigits } from '@/ui/text/steadyDigits'
 import { accentA, colors, fonts, textStyles } from '@/ui/theme'
-import { useNow } from '@/ui/useNow'
-
-function CallTimer({ startedAt }: { startedAt: number }) {
-  return <Text style={[styles.time, steadyDigits()]}>{formatDuration(useNow() - startedAt)}</Text>
-}
 
 /** The call that goes on while a web page is in front; a press leads to it. */
 export function CallStrip() {
@@ -33,7 +27,7 @@ export function CallStrip() {
         {isOutgoing ? t('call.calling') : t('games.inCall')}
       </OneLine>
       <OneLine style={[styles.title, dirStyle(writtenDir(title))]}>{title}</OneLine>
-      {startedAt ? <CallTimer startedAt={startedAt} /> : null}
+      {startedAt ? <CallClock since={startedAt} style={styles.time} /> : null}
     </PressScale>
   )
 }

@@ -1,15 +1,13 @@
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { CallClock } from '@/calls/CallClock'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
-import { formatDuration } from '@/calls/callTime'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { OneLine } from '@/ui/text/OneLine'
-import { steadyDigits } from '@/ui/text/steadyDigits'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
-import { useNow } from '@/ui/useNow'
 import { callColors } from '../callColors'
 import { BackToButton, CallHeaderButton, RoomButton, ShareButton, SPACER, useHasRoom } from './headerParts'
 
@@ -51,13 +49,9 @@ export function CallHeader({ call, onTouch }: CallHeaderProps) {
 
 function CallStatus({ startedAt }: Pick<Call, 'startedAt'>) {
   const isOutgoing = useCall(({ phase }) => phase === 'outgoing')
-  const now = useNow()
-  const running = startedAt ? formatDuration(now - startedAt) : t('call.voiceConnected')
-  return (
-    <OneLine style={[styles.status, steadyDigits(), isOutgoing && styles.calling, dirStyle(langDir())]}>
-      {isOutgoing ? t('call.calling') : running}
-    </OneLine>
-  )
+  const look = [styles.status, isOutgoing && styles.calling, dirStyle(langDir())]
+  if (!isOutgoing && startedAt) return <CallClock since={startedAt} style={look} />
+  return <OneLine style={look}>{t(isOutgoing ? 'call.calling' : 'call.voiceConnected')}</OneLine>
 }
 
 function Warnings() {

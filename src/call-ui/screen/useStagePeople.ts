@@ -1,9 +1,10 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { withRingingPeer } from '@/calls/callRules'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
 import { sendersKey, useVideoFrames } from '@/calls/video/videoFrames'
 import { useNameMaps } from '@/core/displayNames'
+import { keepSame } from '@/core/keepSame'
 import { pickName } from '@/core/nameRules'
 import type { CallParticipant, User } from '@/core/protocol'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -36,6 +37,14 @@ function useRingingPeer({ scope, id, isGroup }: Call): CallParticipant | null {
   )
 }
 
+/** The same records for as long as they say the same: each new one is drawn, and lays the stage out anew. */
+function useKept<Value>(value: Value): Value {
+  const [held, setHeld] = useState(value)
+  const kept = keepSame(held, value)
+  if (kept !== held) setHeld(kept)
+  return kept
+}
+
 /** Everybody in the call, by the names that the user knows them by. */
 export function useStagePeople(call: Call) {
   const user = useChat((state) => state.user)
@@ -48,7 +57,7 @@ export function useStagePeople(call: Call) {
   const peer = useRingingPeer(call)
   const names = useNameMaps()
 
-  const people = useMemo(() => {
+  const named = useMemo(() => {
     // Alone until the service answers, the one who is called would fill the screen and then give way.
     const inCall = peer && user && !participants.length ? [newcomer(user)] : participants
     return withRingingPeer(inCall, peer).map((person) => {
@@ -57,7 +66,9 @@ export function useStagePeople(call: Call) {
     })
   }, [participants, peer, names, user])
 
-  const placed = useMemo(() => {
+  const people = useKept(named)
+
+  const places = useMemo(() => {
     const sending = new Set(senders.split(','))
     return people.map(({ userId }): CallPerson => {
       if (userId === myId) return { id: userId, isMe: true, video: camOn, aspect: camAspect }
@@ -67,9 +78,9 @@ export function useStagePeople(call: Call) {
     })
   }, [people, senders, sizes, myId, camOn, camAspect])
 
-  const sharers = useMemo(
+  const sharing = useMemo(
     () => people.filter(({ userId }) => sizes[userId]?.screen).map(({ userId }) => userId),
     [people, sizes],
   )
-  return { myId, people, placed, sharers }
+  return { myId, people, placed: useKept(places), sharers: useKept(sharing) }
 }

@@ -25,7 +25,7 @@ export interface PersonVideo {
 }
 
 /** What of a person moves or sounds, one value at a time: a voice's level changes many times a second. */
-export function usePersonVideo({ userId, muted, sh }: CallParticipant, isMe: boolean): PersonVideo {
+export function usePersonVideo({ userId, state, muted, sh }: CallParticipant, isMe: boolean): PersonVideo {
   const own = useCall(({ camOn }) => isMe && camOn)
   const camBusy = useCall((state) => isMe && state.camBusy)
   const aspect = useCall(({ camAspect }) => (isMe ? camAspect : 0))
@@ -37,7 +37,8 @@ export function usePersonVideo({ userId, muted, sh }: CallParticipant, isMe: boo
     ({ lkSharers, watched }) => !isMe && !watched.includes(userId) && (sh || lkSharers.includes(userId)),
   )
   const speaking = useCall(({ selfSpeaking, muted, deafened, levels }) => {
-    if (isMe) return selfSpeaking && !muted
+    // Nobody hears what is said while the line is away.
+    if (isMe) return selfSpeaking && !muted && state !== 'reconnecting'
     return !deafened && !mutedForMe && (levels[userId] ?? 0) > SPEAKING_LEVEL
   })
   return {

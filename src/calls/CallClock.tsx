@@ -1,0 +1,23 @@
+import { Text, type TextProps } from 'react-native'
+import { localDigits, t } from '@/i18n/text'
+import { steadyDigits } from '@/ui/text/steadyDigits'
+import { useNow } from '@/ui/useNow'
+import { isLineAway, useCall } from './callStore'
+
+/** 09:05, and 75:03 after an hour. */
+function formatDuration(ms: number): string {
+  const seconds = Math.max(0, Math.floor(ms / 1000))
+  const parts = [Math.floor(seconds / 60), seconds % 60]
+  return localDigits(parts.map((part) => String(part).padStart(2, '0')).join(':'))
+}
+
+/** How long the call has run; or that the user is not heard for now. */
+export function CallClock({ since, style, ...text }: TextProps & { since: number }) {
+  const now = useNow()
+  const isAway = useCall(isLineAway)
+  return (
+    <Text numberOfLines={1} {...text} style={[style, steadyDigits()]}>
+      {isAway ? t('call.reconnecting') : formatDuration(now - since)}
+    </Text>
+  )
+}

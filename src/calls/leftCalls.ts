@@ -1,0 +1,48 @@
+import type { Call } from './callState'
+
+type Place = Pick<Call, 'scope' | 'id'>
+
+interface Left extends Place {
+  /** Epoch ms. */
+  at: number
+  /** The service has said that the user is gone. */
+  isKnown: boolean
+}
+
+/** So long the service may still speak of a stay that has ended. */
+const ECHO_MS = 5000
+
+const keyOf = ({ scope, id }: Place) => `${scope}:${id}`
+
+/** The calls that the user has left on this device. */
+export class LeftCalls {
+  private readonly calls = new Map<string, Left>()
+
+  add({ scope, id }: Place): void {
+    this.calls.set(keyOf({ scope, id }), { scope, id, at: Date.now(), isKnown: false })
+  }
+
+  /** Whether what the service says of this call may be about the stay before. */
+  isEcho(place: Place): boolean {
+    const left = this.calls.get(keyOf(place))
+    return left !== undefined && Date.now() - left.at < ECHO_MS
+  }
+
+  noteKnown(place: Place): void {
+    const left = this.calls.get(keyOf(place))
+    if (left) left.isKnown = true
+  }
+
+  forget(place: Place): void {
+    this.calls.delete(keyOf(place))
+  }
+
+  /** Those of which the service may never have heard that they were left. */
+  unknown(): Place[] {
+    return [...this.calls.values()].filter(({ isKnown }) => !isKnown)
+  }
+
+  clear(): void {
+    this.calls.clear()
+  }
+}
