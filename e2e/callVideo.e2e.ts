@@ -74,6 +74,7 @@ async function callOnLiveKit(context: TestContext): Promise<void> {
 
 async function moveCalls(context: TestContext): Promise<void> {
   const { control } = context.service
+  await control.loadLiveKit()
   const [omid, sara] = await callers(context, 'omid', 'sara')
   await ring(omid, 'سارا محمدی', [sara])
   await answer(sara)

@@ -161,6 +161,9 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
     send: ({ user, event, payload }: ByUser & { event: string; payload?: unknown }): void =>
       service.live.send([userPlace(named(user).user.id)], event, payload),
 
+    /** The stand-in takes a while to load, and nothing is relayed meanwhile. */
+    loadLiveKit: async (): Promise<void> => void (await service.liveKit.load()),
+
     /** Moves all calls to the relay or to the LiveKit stand-in, those that run too. */
     holdCallsOn: async ({ on }: { on: 'relay' | 'lk' }): Promise<void> => {
       if (on === 'lk') await service.liveKit.load()

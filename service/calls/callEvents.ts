@@ -6,7 +6,7 @@ import type { Service } from '../base/service'
 import type { Events, Incoming } from '../base/sockets'
 import type { Account, Chat } from '../base/world'
 import { chatOf } from '../chats/chats'
-import { tokenFor } from '../livekit/callNodes'
+import { leaveUnreachable, tokenFor } from '../livekit/callNodes'
 import { tellVoices } from '../servers/voiceRooms'
 import { beginCall, callStateOf, enterCall, leaveCall, refuseCall, tellCall } from './chatCalls'
 
@@ -129,6 +129,9 @@ export function callEvents(service: Service): Events {
     },
 
     'voice:token': (incoming) => tokenFor(service, incoming),
+    'voice:unreachable': (incoming) => {
+      if (heldSeat(service, incoming)) leaveUnreachable(service, incoming)
+    },
   }
 }
 

@@ -21,6 +21,12 @@ export function tokenFor(service: Service, { me, body, socket }: Incoming): Voic
   return { kind: 'lk', token, path: LIVEKIT_PATH, node: NODE, g }
 }
 
+/** Who cannot reach the LiveKit server would talk to nobody there: the calls go on by the relay. */
+export function leaveUnreachable(service: Service, { body }: Incoming): void {
+  const { on, g } = service.options.callNode
+  if (on === 'lk' && body.raw('g') === g) holdCallsOn(service, 'relay')
+}
+
 /** Moves all calls, those that run too. */
 export function holdCallsOn(service: Service, on: 'relay' | 'lk'): void {
   const { world, live, options } = service

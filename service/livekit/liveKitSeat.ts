@@ -32,7 +32,8 @@ const PEER = {
   },
   // A camera that comes in several sizes tells them apart by it.
   headerExtensions: { audio: [midExtension()], video: [midExtension(), ridExtension()] },
-  iceServers: [],
+  // Without it each connection first asks a public server for the address of this machine, whatever is listed.
+  iceLite: true,
   iceUseIpv4: true,
   iceUseIpv6: false,
   iceAdditionalHostAddresses: ['127.0.0.1'],
@@ -45,6 +46,8 @@ interface Published {
   info: TrackInfo
   /** What comes from the publisher; null until it flows. */
   source: MediaStreamTrack | null
+  /** Asks the publisher for a whole picture. */
+  askKeyFrame?: () => void
   /** Where it goes, by subscriber. */
   sinks: Set<MediaStreamTrack>
 }
@@ -189,7 +192,11 @@ export class LiveKitSeat {
       )
       if (!published) return
       published.source = track
+      const receiver = peer.getTransceivers().find((one) => one.receiver.tracks.includes(track))?.receiver
       track.onReceiveRtp.subscribe((packet) => {
+        // Only its packets tell the number of a track that is one of several sizes.
+        if (track.kind === 'video')
+          published.askKeyFrame ??= () => void receiver?.sendRtcpPLI(packet.header.ssrc)
         for (const sink of published.sinks) sink.writeRtp(packet.clone())
       })
     })
@@ -212,9 +219,7 @@ export class LiveKitSeat {
 
   /** Who comes later has nothing to begin with but a whole picture. */
   private askKeyFrames(): void {
-    for (const { receiver } of this.publisher?.getTransceivers() ?? [])
-      for (const { ssrc, kind } of receiver.tracks)
-        if (ssrc && kind === 'video') void receiver.sendRtcpPLI(ssrc).catch(() => {})
+    for (const { askKeyFrame } of this.tracks.values()) askKeyFrame?.()
   }
 
   private async subscribe(sid: string, isWanted: boolean): Promise<void> {
