@@ -5,7 +5,7 @@ import { Phones, serveApp, type TestContext } from '../e2e/harness'
 import { Talker } from '../e2e/talker'
 import { startService } from '../service/startService'
 import { measureCalls } from './calls'
-import { lostFrames, middle, print, repeat, ROUNDS, untilNext, workClock } from './measures'
+import { lostFrames, middle, print, repeat, ROUNDS, slowDown, untilNext, workClock } from './measures'
 import { measurePictures, seedPictures } from './pictures'
 import { measureServers, seedServers } from './servers'
 
@@ -65,11 +65,6 @@ async function measureChat(context: TestContext): Promise<void> {
 /** Without the checks of a real click, which are work as well. */
 const tap = (page: Page, id: string) => () =>
   page.getByTestId(id).evaluate((button: HTMLElement) => button.click())
-
-async function slowDown(page: Page, rate: number): Promise<void> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate })
-}
 
 /** How much longer a chat takes than the same list with plain texts in it. */
 async function compareWithPlain(context: TestContext): Promise<void> {

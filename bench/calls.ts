@@ -3,40 +3,47 @@ import { answer, callers, ring } from '../e2e/callSteps'
 import type { TestContext } from '../e2e/harness'
 import { TestDevice } from '../service/testDevice'
 import type { Server, ServerDetail } from '../src/core/protocol'
-import { middle, print, workClock } from './measures'
+import { browserClock, lostWithin, middle, print, slowDown, workClock } from './measures'
 
 const LISTEN_MS = 8000
 const PACKET_MS = 20
-const ROUNDS = 7
+const ROUNDS = 9
+/** Each of 24 others pings every 5 s. */
+const STATE_MS = 200
+const HICCUP_MS = 600
+const AFTER_HICCUP_MS = 10_000
+/** How often an ear tells whether it hears a tone. */
+const EAR_MS = 10
+/** Two voices of one mouth. */
+const TONES = [1500, 4000] as const
 
-const stats = ({ page }: Caller) => page.evaluate(() => desk.calls().engineStats())
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** From the touch that opens the microphone to the first sound at the other's ear. */
-async function delay(speaker: Caller, listener: Caller): Promise<number> {
-  await speaker.page.evaluate(() => desk.calls().toggleMute())
-  await listener.hearsNothingOf(speaker, 500)
-  const heard = listener.page.evaluate(async (hz) => {
-    while (loudness(hz) < 0.002) await new Promise((resolve) => setTimeout(resolve, 2))
-    return Date.now()
-  }, speaker.hz)
-  const opened = await speaker.page.evaluate(() => {
-    desk.calls().toggleMute()
-    return Date.now()
-  })
-  return (await heard) - opened
+/** Listens for both voices at the loudspeaker; gives the way of a sound to there, from the moment it is made. */
+async function openEar(speaker: Caller, listener: Caller) {
+  const { page } = listener
+  await page.evaluate((tones) => {
+    Object.assign(globalThis, { heard: new Map(tones.map((hz) => [hz, timesOf(hz)])) })
+  }, TONES)
+  await pause(500)
+  return async (hz: number): Promise<number> => {
+    const begun = await speaker.page.evaluate((hz) => humAt(hz), hz)
+    const heard = await page.waitForFunction(
+      ([hz, begun]) => (globalThis as Hearing).heard.get(hz)?.find((time) => time >= begun),
+      [hz, begun] as const,
+    )
+    return Number(await heard.jsonValue()) - begun
+  }
 }
 
-/** The share of frames that never came, once what came twice has filled the gaps. */
-async function missing(speaker: Caller, listener: Caller): Promise<string> {
-  const counts = async () => {
-    const [out, back] = [await stats(speaker), await stats(listener)]
-    return { sent: out?.sent ?? 0, came: (back?.received ?? 0) + (back?.recovered ?? 0) }
-  }
-  const before = await counts()
+type Hearing = typeof globalThis & { heard: Map<number, number[]> }
+
+/** The share of the time in which a steady hum is not to be heard at the loudspeaker. */
+async function missing({ page }: Caller, hz: number): Promise<string> {
+  const heard = () => page.evaluate((hz) => (globalThis as Hearing).heard.get(hz)?.length ?? 0, hz)
+  const before = await heard()
   await pause(LISTEN_MS)
-  const after = await counts()
-  const share = 1 - (after.came - before.came) / (after.sent - before.sent)
+  const share = 1 - ((await heard()) - before) / (LISTEN_MS / EAR_MS)
   return `${Math.max(0, 100 * share).toFixed(1)} %`
 }
 
@@ -68,8 +75,8 @@ function hum(): Promise<number[][]> {
   })
 }
 
-/** How long the page works in a second while so many others talk all at once. */
-async function workWith(others: number, context: TestContext, listener: Caller): Promise<string> {
+/** Takes the listener into a voice channel with so many others. */
+async function fillRoom(others: number, context: TestContext, listener: Caller) {
   const owner = new TestDevice(context.service, 'nilufar_s')
   const servers = (await owner.rest<Server[]>('GET /servers/mine')).body
   const detail = (await owner.rest<ServerDetail>(`GET /servers/${servers[0]?.id}`)).body
@@ -84,6 +91,16 @@ async function workWith(others: number, context: TestContext, listener: Caller):
   const channelId = room.id
   for (const device of devices)
     device.emit('channel:call:join', { channelId, callType: 'audio', mv: 1, seat: device.name, lk: 0 })
+  const leave = async () => {
+    for (const device of devices) device.close()
+    await listener.page.evaluate(() => desk.calls().hangUp())
+  }
+  return { channelId, devices, leave }
+}
+
+/** How long the page's main thread, and the whole browser, work in a second while so many others talk at once. */
+async function workWith(others: number, context: TestContext, listener: Caller): Promise<void> {
+  const { channelId, devices, leave } = await fillRoom(others, context, listener)
   const packets = (await listener.page.evaluate(hum)).map((packet) => Buffer.from(packet))
   let seq = 0
   const talk = setInterval(() => {
@@ -93,14 +110,73 @@ async function workWith(others: number, context: TestContext, listener: Caller):
   }, PACKET_MS)
 
   await pause(1000)
-  const worked = await workClock(listener.page)
-  const before = await worked()
+  const clocks = [await workClock(listener.page), await browserClock(context.browser)]
+  const read = () => Promise.all(clocks.map((clock) => clock()))
+  const before = await read()
   await pause(LISTEN_MS)
-  const share = ((await worked()) - before) / LISTEN_MS
+  const [page, browser] = (await read()).map((worked, at) =>
+    ((worked - (before[at] ?? NaN)) / (LISTEN_MS / 1000)).toFixed(0),
+  )
   clearInterval(talk)
-  for (const device of devices) device.close()
-  await listener.page.evaluate(() => desk.calls().hangUp())
-  return `${(share * 1000).toFixed(0)} ms a second, ${devices.length} others`
+  await leave()
+  const what = `a call of ${devices.length + 1}, all others talk: work in a second`
+  print(what, `${page} ms of the main thread, ${browser} ms of the whole browser`)
+}
+
+/** Everybody's line gets better and worse, as the service tells all of them each time. */
+async function watchStates(context: TestContext, listener: Caller): Promise<void> {
+  const { page } = listener
+  const { channelId, devices, leave } = await fillRoom(24, context, listener)
+  await page.evaluate(() => desk.open('/call'))
+  await pause(2000)
+  let turn = 0
+  const change = setInterval(() => {
+    const rtt = 30 + 60 * (Math.floor(turn / devices.length) % 2)
+    devices[turn % devices.length]?.emit('call:ping', { scope: 'channel', id: channelId, t: 0, rtt })
+    turn += 1
+  }, STATE_MS)
+  for (const rate of [1, 4]) {
+    await slowDown(page, rate)
+    await pause(1000)
+    print(
+      `a call of ${devices.length + 1}${rate > 1 ? ', slow' : ''}: frames lost while states change`,
+      await lostWithin(page, LISTEN_MS),
+    )
+  }
+  clearInterval(change)
+  await leave()
+}
+
+/** What a word and what steady sound take from the speaker's mouth to the listener's loudspeaker. */
+async function measureSound(context: TestContext, speaker: Caller, listener: Caller): Promise<void> {
+  const { control } = context.service
+  const [first, second] = TONES
+  const way = await openEar(speaker, listener)
+  const repeat = async (ms: number, between?: () => Promise<unknown>) => {
+    const ways: number[] = []
+    for (let round = 0; round < ROUNDS; round += 1) {
+      await between?.()
+      await pause(ms)
+      ways.push(await way(round % 2 ? first : second))
+    }
+    return `${middle(ways)} ms, at most ${Math.max(...ways)} ms`
+  }
+  const beQuiet = () => speaker.page.evaluate(() => humAt(0))
+  print('a call: the first word, from mouth to loudspeaker', await repeat(1500, beQuiet))
+  print('a call: steady sound, from mouth to loudspeaker', await repeat(500))
+
+  control.addFault({ on: 'call:audio', what: 'hold' })
+  await pause(HICCUP_MS)
+  control.liftFaults({})
+  await pause(AFTER_HICCUP_MS)
+  print(`the same ${AFTER_HICCUP_MS / 1000} s after a line held up for ${HICCUP_MS} ms`, await repeat(500))
+
+  await way(first)
+  for (const share of [0, 0.05, 0.2]) {
+    if (share) control.addFault({ on: 'call:audio', what: 'drop', share })
+    print(`a call: silence in steady sound, ${100 * share} % lost on the way`, await missing(listener, first))
+    control.liftFaults({})
+  }
 }
 
 export async function measureCalls(context: TestContext): Promise<void> {
@@ -108,16 +184,9 @@ export async function measureCalls(context: TestContext): Promise<void> {
   await ring(omid, 'سارا محمدی', [sara])
   await answer(sara)
   await sara.hears(omid)
-
-  const delays: number[] = []
-  for (let round = 0; round < ROUNDS; round += 1) delays.push(await delay(omid, sara))
-  print('a call: from microphone to ear', `${middle(delays)} ms`)
-  for (const share of [0, 0.05, 0.2]) {
-    if (share) context.service.control.addFault({ on: 'call:audio', what: 'drop', share })
-    print(`a call: sound missing with ${100 * share} % lost on the way`, await missing(omid, sara))
-    context.service.control.liftFaults({})
-  }
+  await measureSound(context, omid, sara)
   await sara.page.evaluate(() => desk.calls().hangUp())
-  for (const others of [1, 7, 24])
-    print(`a call of ${others + 1}: work of the main thread`, await workWith(others, context, sara))
+  await omid.page.close()
+  for (const others of [1, 7, 24]) await workWith(others, context, sara)
+  await watchStates(context, sara)
 }

@@ -24,6 +24,8 @@ declare global {
   var pictureOf: (userId: number) => string | undefined
   /** From now on gives the times at which a tone sounds, as epoch ms. */
   var timesOf: (hz: number) => number[]
+  /** Hums another tone into the microphone, none at 0. Gives the moment at which it begins, as epoch ms. */
+  var humAt: (hz: number) => Promise<number>
   var heardAt: number[] | undefined
   var seenPictures: Set<string> | undefined
   /** How loud a tone sounds now in this page, among all others. */
@@ -64,6 +66,7 @@ const TONE_EAR = `registerProcessor('tone-ear', class extends AudioWorkletProces
 
 /** Gives the page a microphone that hums one tone, and ears at its loudspeaker. */
 function humAndListen({ hz, toneEar, least }: { hz: number; toneEar: string; least: number }): void {
+  const VOLUME = 0.3
   const ears: AnalyserNode[] = []
   const hearings: ((ear: AnalyserNode) => void)[] = []
   const connect = AudioNode.prototype.connect as (this: AudioNode, to: AudioNode) => AudioNode
@@ -108,21 +111,39 @@ function humAndListen({ hz, toneEar, least }: { hz: number; toneEar: string; lea
     return loudest
   }
 
+  const hear = async (sound: AudioNode, hz: number, onTone: (time: number) => void) => {
+    const { context } = sound
+    if (context.state === 'closed') return
+    await context.audioWorklet.addModule(`data:text/javascript,${encodeURIComponent(toneEar)}`)
+    const processorOptions = { hz, least }
+    const node = new AudioWorkletNode(context, 'tone-ear', { numberOfOutputs: 0, processorOptions })
+    node.port.onmessage = ({ data }: MessageEvent<number>) => onTone(data)
+    connect.call(sound, node)
+  }
+
   globalThis.timesOf = (hz) => {
     const times: number[] = []
-    const hear = async (ear: AnalyserNode) => {
-      const { context } = ear
-      if (context.state === 'closed') return
-      await context.audioWorklet.addModule(`data:text/javascript,${encodeURIComponent(toneEar)}`)
-      const processorOptions = { hz, least }
-      const node = new AudioWorkletNode(context, 'tone-ear', { numberOfOutputs: 0, processorOptions })
-      node.port.onmessage = ({ data }: MessageEvent<number>) => times.push(data)
-      connect.call(ear, node)
-    }
+    const listen = (ear: AnalyserNode) => void hear(ear, hz, (time) => times.push(time))
     // A call that moves brings sounds of its own.
-    for (const ear of ears) void hear(ear)
-    hearings.push((ear) => void hear(ear))
+    ears.forEach(listen)
+    hearings.push(listen)
     return times
+  }
+
+  let voice: { tone: OscillatorNode; volume: GainNode } | undefined
+  globalThis.humAt = async (hz) => {
+    if (!voice) throw new Error('no microphone is open')
+    const { tone, volume } = voice
+    if (!hz) {
+      volume.gain.value = 0
+      return Date.now()
+    }
+    let begin = (_time: number) => {}
+    const begun = new Promise<number>((resolve) => (begin = resolve))
+    await hear(volume, hz, begin)
+    tone.frequency.value = hz
+    volume.gain.value = VOLUME
+    return begun
   }
 
   const { mediaDevices } = navigator
@@ -132,8 +153,10 @@ function humAndListen({ hz, toneEar, least }: { hz: number; toneEar: string; lea
     const context = new AudioContext()
     const mouth = context.createMediaStreamDestination()
     const tone = new OscillatorNode(context, { frequency: hz })
-    tone.connect(new GainNode(context, { gain: 0.3 })).connect(mouth)
+    const volume = new GainNode(context, { gain: VOLUME })
+    tone.connect(volume).connect(mouth)
     tone.start()
+    voice = { tone, volume }
     return mouth.stream
   }
   // Without a screen to share, the camera's pictures do.
