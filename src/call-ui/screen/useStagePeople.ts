@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import { withRingingPeer } from '@/calls/callRules'
-import type { Call } from '@/calls/callState'
+import type { Call, CallState } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
 import { sendersKey, useVideoFrames } from '@/calls/video/videoFrames'
 import { useNameMaps } from '@/core/displayNames'
@@ -37,6 +37,19 @@ function useRingingPeer({ scope, id, isGroup }: Call): CallParticipant | null {
   )
 }
 
+let listed: CallParticipant[] = []
+let steady: CallParticipant[] = []
+
+/** A ping comes all the time: who shows it reads it, and the stage stays as it is. */
+function withoutPings({ participants }: CallState): CallParticipant[] {
+  if (participants !== listed) {
+    listed = participants
+    const people = participants.map((person) => ({ ...person, ping: null }))
+    steady = keepSame(steady, people)
+  }
+  return steady
+}
+
 /** The same records for as long as they say the same: each new one is drawn, and lays the stage out anew. */
 function useKept<Value>(value: Value): Value {
   const [held, setHeld] = useState(value)
@@ -49,7 +62,7 @@ function useKept<Value>(value: Value): Value {
 export function useStagePeople(call: Call) {
   const user = useChat((state) => state.user)
   const myId = user?.id ?? 0
-  const participants = useCall((state) => state.participants)
+  const participants = useCall(withoutPings)
   const camOn = useCall((state) => state.camOn)
   const camAspect = useCall((state) => state.camAspect)
   const senders = useVideoFrames(({ frames }) => sendersKey(frames))

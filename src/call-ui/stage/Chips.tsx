@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, { type AnimatedStyle } from 'react-native-reanimated'
 import { chipState, type ChipState } from '@/calls/callRules'
+import { useCall } from '@/calls/callStore'
 import type { CallParticipant } from '@/core/protocol'
 import { detectDirection, dirStyle, writtenDir } from '@/i18n/direction'
 import { formatPing } from '@/i18n/format'
@@ -42,9 +43,6 @@ function stateText(state: ChipState, ping: number | null): string {
 /** Who somebody is, and how well they are connected. */
 export function Chips({ person, isMe, micOff, mutedForMe, screen, width = Infinity, style }: ChipsProps) {
   const name = isMe ? t('call.you') : person.name
-  const state = width < DOT_BELOW ? null : chipState(person, width < PING_BELOW)
-  const text = state && stateText(state, person.ping)
-  const dot = person.ringing ? callColors.waiting : DOTS[person.state]
   return (
     <Animated.View pointerEvents="none" style={[styles.row, style]}>
       <View style={styles.chip}>
@@ -57,11 +55,22 @@ export function Chips({ person, isMe, micOff, mutedForMe, screen, width = Infini
         {mutedForMe && <Icon name="mute" size={13} color={colors.danger} />}
         <OneLine style={[styles.name, dirStyle(writtenDir(name))]}>{name}</OneLine>
       </View>
-      <View style={[styles.chip, state === 'ping' && styles.whole]}>
-        <View style={[styles.dot, { backgroundColor: dot }]} />
-        {text && <OneLine style={[styles.state, dirStyle(detectDirection(text))]}>{text}</OneLine>}
-      </View>
+      <StateChip person={person} width={width} />
     </Animated.View>
+  )
+}
+
+function StateChip({ person, width }: { person: CallParticipant; width: number }) {
+  const { userId, ringing } = person
+  const ping = useCall(({ participants }) => participants.find((one) => one.userId === userId)?.ping ?? null)
+  const state = width < DOT_BELOW ? null : chipState({ ...person, ping }, width < PING_BELOW)
+  const text = state && stateText(state, ping)
+  const dot = ringing ? callColors.waiting : DOTS[person.state]
+  return (
+    <View style={[styles.chip, state === 'ping' && styles.whole]}>
+      <View style={[styles.dot, { backgroundColor: dot }]} />
+      {text && <OneLine style={[styles.state, dirStyle(detectDirection(text))]}>{text}</OneLine>}
+    </View>
   )
 }
 
