@@ -32,13 +32,20 @@ const PEER = {
   },
   // A camera that comes in several sizes tells them apart by it.
   headerExtensions: { audio: [midExtension()], video: [midExtension(), ridExtension()] },
-  // Without it each connection first asks a public server for the address of this machine, whatever is listed.
-  iceLite: true,
   iceUseIpv4: true,
   iceUseIpv6: false,
   iceAdditionalHostAddresses: ['127.0.0.1'],
 }
 const KEY_FRAME_MS = 1000
+
+/** Gives this side's description of the connection. */
+async function describe(peer: RTCPeerConnection, kind: 'offer' | 'answer'): Promise<string | undefined> {
+  const description = kind === 'offer' ? await peer.createOffer() : await peer.createAnswer()
+  // Left alone it asks a public server for the address of this machine.
+  for (const { connection } of peer.iceTransports) connection.stunServer = undefined
+  await peer.setLocalDescription(description)
+  return peer.localDescription?.sdp
+}
 
 interface Published {
   /** The track's name in the publisher's offers. */
@@ -99,8 +106,7 @@ export class LiveKitSeat {
         this.endMissing(sdp)
         this.publisher ??= this.receive()
         await this.publisher.setRemoteDescription({ type: 'offer', sdp })
-        await this.publisher.setLocalDescription(await this.publisher.createAnswer())
-        const answer = this.publisher.localDescription?.sdp
+        const answer = await describe(this.publisher, 'answer')
         this.send({ case: 'answer', value: { type: 'answer', sdp: answer, id } as never })
         break
       }
@@ -247,8 +253,7 @@ export class LiveKitSeat {
     this.mustOffer = this.isOffering
     if (this.isOffering || !this.subscriber) return
     this.isOffering = true
-    await this.subscriber.setLocalDescription(await this.subscriber.createOffer())
-    const offer = this.subscriber.localDescription?.sdp
+    const offer = await describe(this.subscriber, 'offer')
     this.send({ case: 'offer', value: { type: 'offer', sdp: offer, id: (count += 1) } as never })
   }
 }

@@ -155,7 +155,15 @@ it('says once more that it has left, until the service knows', async () => {
 it('hands back the records of those who have not changed', async () => {
   await calls().startCall(CHAT)
   const tellPing = (ping: number) =>
-    tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }, { ...OTHER, ping }] }))
+    tell(
+      'call:state',
+      stateOf({
+        participants: [
+          { ...OTHER, userId: ME },
+          { ...OTHER, ping },
+        ],
+      }),
+    )
   tellPing(20)
   const before = calls().participants
   tellPing(20)

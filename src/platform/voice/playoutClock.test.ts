@@ -52,6 +52,26 @@ it('catches up with a voice that never pauses, without a gap', () => {
   expect(waits.at(-1)).toBeLessThan(usual + 0.05)
 })
 
+it('keeps the delay that an uneven line needs, and no longer', () => {
+  let now = 0
+  let end = Infinity
+  /** Speaks for half a minute on a line that stops once a second; gives how often the voice is cut off. */
+  const cuts = (stop: number) => {
+    const begin = now
+    let count = 0
+    for (let frame = 0; frame < 1500; frame += 1) {
+      now = Math.max(begin + frame * 0.02, begin + Math.floor(frame / 50) + stop)
+      const { at, rate } = clock.place(now, false) ?? { at: NaN, rate: NaN }
+      if (at > end + 0.001) count += 1
+      end = at + 0.02 / rate
+    }
+    return count
+  }
+  expect(cuts(0.12)).toBeLessThan(5)
+  expect(cuts(0)).toBe(0)
+  expect(wait(now + 9)).toBeCloseTo(0.06)
+})
+
 it('catches up at once where nobody speaks, and never falls far behind', () => {
   const place = (isQuiet: boolean) => {
     clock = new PlayoutClock()

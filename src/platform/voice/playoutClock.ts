@@ -12,8 +12,8 @@ const HURRY_STEP = 0.025
 const HURRY_STEPS = 3
 // In frames. So long behind a gap it shows whether the line was late.
 const SETTLING = 50
-/** After ten seconds in which nothing was late the delay may shrink again. */
-const CALM = 500
+/** So long the delay is watched before what nothing needed of it goes. */
+const WATCHED = 100
 
 export interface Playout {
   /** When the frame begins. */
@@ -32,7 +32,9 @@ export class PlayoutClock {
   /** When the voice has played what it has; long ago for one that was silent. */
   private next = -Infinity
   private sinceGap = 0
-  private calm = 0
+  private watched = 0
+  /** The least that waited when a frame came: so much of the delay was not needed. */
+  private reserve = Infinity
 
   /** null for a frame that is skipped. */
   place(now: number, isQuiet: boolean, length = FRAME): Playout | null {
@@ -46,20 +48,31 @@ export class PlayoutClock {
       return null
     }
     this.sinceGap += 1
-    this.calm += 1
-    // A pause between words leaves a gap too, but behind a late frame the others come at once.
-    const needed = this.sinceGap < SETTLING ? Math.min(MOST_DELAY, ahead / 2) : 0
-    if (needed > this.delay) {
-      this.delay = needed
-      this.calm = 0
-    } else if (this.calm >= CALM) {
-      this.delay = Math.max(LEAST_DELAY, this.delay / 2)
-      this.calm = 0
-    }
+    this.fitDelay(ahead)
     const steps = Math.min(HURRY_STEPS, Math.floor(Math.max(0, ahead - this.delay) / HURRY_SLACK))
     const played = length * (1 - steps * HURRY_STEP)
     const at = this.next
     this.next += played
     return { at, rate: length / played }
+  }
+
+  private fitDelay(ahead: number): void {
+    // A pause between words leaves a gap too, but behind a late frame the others come at once.
+    const needed = this.sinceGap < SETTLING ? Math.min(MOST_DELAY, ahead / 2) : 0
+    if (needed > this.delay) {
+      this.delay = needed
+      this.watchAnew()
+      return
+    }
+    if (ahead >= 0) this.reserve = Math.min(this.reserve, ahead)
+    this.watched += 1
+    if (this.watched < WATCHED) return
+    this.delay = Math.max(LEAST_DELAY, this.delay - Math.min(this.reserve, this.delay) / 2)
+    this.watchAnew()
+  }
+
+  private watchAnew(): void {
+    this.watched = 0
+    this.reserve = Infinity
   }
 }
