@@ -56,6 +56,24 @@ async function speakInTurn(context: TestContext): Promise<void> {
   assert.deepEqual(drawn, [9003, 9003])
 }
 
+async function changeStates(context: TestContext): Promise<void> {
+  const { page } = await callOf(context, 8)
+  await page.waitForTimeout(500)
+  const people = await page.evaluate(() => desk.calls().participants)
+  await countDraws(page, 'slot', 'chromeShown')
+  for (const change of [{}, { ping: 90 }, { muted: true }]) {
+    const participants = people.map((person) => (person.userId === 9003 ? { ...person, ...change } : person))
+    const state = { scope: 'conv', conversationId: 1, active: true, participants, invites: [] }
+    context.service.control.send({ user: 'omid', event: 'call:state', payload: state })
+    await page.waitForTimeout(500)
+  }
+  const drawn = (await drawnWith(page, 'person')).map((person) => JSON.parse(person))
+  assert.deepEqual(
+    drawn.map(({ userId, muted }) => [userId, muted]),
+    [[9003, true]],
+  )
+}
+
 async function showFaces(context: TestContext): Promise<void> {
   const { page, talker } = await callOf(context, 1)
   await page.evaluate(() => {
@@ -143,6 +161,7 @@ async function ringAbove(context: TestContext): Promise<void> {
 
 export const tests: BrowserTest[] = [
   { name: 'only who begins or ends to speak is drawn again', run: speakInTurn },
+  { name: 'only whose state has changed is drawn again', run: changeStates },
   { name: 'a shared screen that goes back a slide is seen to', run: goBackASlide },
   { name: 'a call rings above a dialog that opens meanwhile', run: ringAbove },
   { name: 'the small picture is thrown, swapped, and left alone with the large one', run: showFaces },

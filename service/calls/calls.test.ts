@@ -120,6 +120,24 @@ it('passes pictures on to the one in the call who looks, no faster than they are
   expect([omid, saraToo].flatMap((device) => device.payloads('call:video-frame'))).toEqual([])
 })
 
+it('takes the calls off LiveKit when somebody in one cannot reach it', async () => {
+  call()
+  answer(sara, 'sara')
+  await settleAll()
+  await service.control.holdCallsOn({ on: 'lk' })
+  await settleAll()
+  const { g } = omid.payloads('voice:node').at(-1) as { g: number }
+  const report = { scope: 'conv', id: conversationId, node: 'node-1', g, why: 'lk-connect', seat: 'sara' }
+  saraToo.emit('voice:unreachable', report)
+  sara.emit('voice:unreachable', { ...report, g: g - 1 })
+  await settleAll()
+  expect(omid.payloads('voice:node')).toHaveLength(1)
+  sara.emit('voice:unreachable', report)
+  await settleAll()
+  await settleAll()
+  expect(omid.payloads('voice:node').at(-1)).toMatchObject({ kind: 'relay', g: g + 1 })
+})
+
 it('refuses a call to somebody who takes none', async () => {
   service.control.setUser({ user: 'sara', fields: { callPrivacy: 'nobody' } })
   call()
