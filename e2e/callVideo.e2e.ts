@@ -74,6 +74,14 @@ async function callOnLiveKit(context: TestContext): Promise<void> {
   await allHearEachOther(omid, sara)
 }
 
+/** How long one of the two hears nothing of the other at most, from before `happen` until 2 s after it. */
+async function silenceWhile(omid: Caller, sara: Caller, happen?: () => Promise<unknown>): Promise<number> {
+  await Promise.all([omid.listenFor(sara), sara.listenFor(omid)])
+  await happen?.()
+  await sara.page.waitForTimeout(2000)
+  return Math.max(...(await Promise.all([omid.longestSilence(), sara.longestSilence()])))
+}
+
 async function moveCalls(context: TestContext): Promise<void> {
   const { control } = context.service
   await control.loadLiveKit()
@@ -84,17 +92,17 @@ async function moveCalls(context: TestContext): Promise<void> {
   await omid.page.evaluate(() => desk.calls().toggleCamera())
   await sara.sees(omid)
 
+  const usual = await silenceWhile(omid, sara)
   const silences = { lk: Infinity, relay: Infinity }
-  const isHeard = () => Math.max(silences.lk, silences.relay) < MOST_SILENT_MS
+  const isHeard = () => Math.max(silences.lk, silences.relay) < MOST_SILENT_MS + usual
   for (let move = 0; move < MOVES && !isHeard(); move += 1) {
     for (const on of ['lk', 'relay'] as const) {
-      await Promise.all([omid.listenFor(sara), sara.listenFor(omid)])
-      await control.holdCallsOn({ on })
-      await isOn(on === 'lk' ? 'lk' : 'sio', omid, sara)
-      await sara.page.waitForTimeout(2000)
-      const gaps = await Promise.all([omid.longestSilence(), sara.longestSilence()])
-      console.log(`        silent on the way to ${on}: ${gaps.map(Math.round).join(' and ')} ms`)
-      silences[on] = Math.min(silences[on], Math.max(...gaps))
+      const silence = await silenceWhile(omid, sara, async () => {
+        await control.holdCallsOn({ on })
+        await isOn(on === 'lk' ? 'lk' : 'sio', omid, sara)
+      })
+      console.log(`        silent on the way to ${on}: ${silence} ms, and ${usual} ms on no way`)
+      silences[on] = Math.min(silences[on], silence)
       await sara.sees(omid)
     }
   }

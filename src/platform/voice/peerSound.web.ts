@@ -44,7 +44,12 @@ export class PeerSound {
     // It comes from another person's device, and a long one could not be stopped.
     if (bytes.length !== 2 * SOUND.frameSamples) return
     const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
-    this.play(Float32Array.from({ length: SOUND.frameSamples }, (_, index) => view.getInt16(index * 2, true) / 32_768))
+    this.play(
+      Float32Array.from(
+        { length: SOUND.frameSamples },
+        (_, index) => view.getInt16(index * 2, true) / 32_768,
+      ),
+    )
   }
 
   close(): void {
