@@ -1,5 +1,6 @@
-import { Text, type TextProps } from 'react-native'
 import { localDigits, t } from '@/i18n/text'
+import { OneLine } from '@/ui/text/OneLine'
+import type { OneLineProps } from '@/ui/text/oneLineTypes'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { useNow } from '@/ui/useNow'
 import { isLineAway, useCall } from './callStore'
@@ -12,12 +13,12 @@ function formatDuration(ms: number): string {
 }
 
 /** How long the call has run; or that the user is not heard for now. */
-export function CallClock({ since, style, ...text }: TextProps & { since: number }) {
+export function CallClock({ since, style, ...rest }: Omit<OneLineProps, 'children'> & { since: number }) {
   const now = useNow()
   const isAway = useCall(isLineAway)
   return (
-    <Text numberOfLines={1} {...text} style={[style, steadyDigits()]}>
+    <OneLine {...rest} style={[style, steadyDigits()]}>
       {isAway ? t('call.reconnecting') : formatDuration(now - since)}
-    </Text>
+    </OneLine>
   )
 }

@@ -1,5 +1,5 @@
 import { router } from 'expo-router'
-import { StyleSheet, Text } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { CallClock } from '@/calls/CallClock'
 import { useCall } from '@/calls/callStore'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
