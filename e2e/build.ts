@@ -10,6 +10,8 @@ export const buildFolder = path.join(root, 'dist', 'e2e')
 function findBrowser(): string {
   const names = [
     process.env.CHROMIUM,
+    // The same browser without its window takes half the time.
+    'chromium-headless-shell',
     'chromium',
     'chromium-browser',
     'google-chrome',
@@ -22,7 +24,7 @@ function findBrowser(): string {
     if (found) return found
   }
   console.error(
-    'The browser tests need Chromium. Install it (Debian: apt-get install chromium) or set CHROMIUM to its path.',
+    'The browser tests need Chromium. Install it (Debian: apt-get install chromium-headless-shell) or set CHROMIUM to its path.',
   )
   process.exit(1)
 }

@@ -38,7 +38,14 @@ export function RowScroller({
 }: RowScrollerProps) {
   const view = useRef<LegendListRef>(null)
   const [ahead, setAhead] = useState(FIRST_AHEAD)
-  const drawAhead = useCallback(() => setAhead(DRAW_AHEAD), [])
+  // Told before the first frame is painted, which would have to wait for the rows out of sight.
+  const drawAhead = useCallback(() => {
+    requestAnimationFrame(() => setTimeout(() => setAhead(DRAW_AHEAD)))
+  }, [])
+  useEffect(() => {
+    // A greater distance draws nothing by itself until the next scroll; this makes the list reckon anew.
+    if (ahead === DRAW_AHEAD) view.current?.reportContentInset()
+  }, [ahead])
   useImperativeHandle(
     ref,
     () => ({
