@@ -114,11 +114,47 @@ async function waitsForApproval(context: TestContext): Promise<void> {
   await visitor.isIn()
 }
 
+/** The service has saved the password, and takes no second one. */
+async function losesTheAnswer(context: TestContext): Promise<void> {
+  const { control } = context.service
+  control.setOptions({ sms: true })
+  const visitor = await Visitor.come(context, { lang: 'en' }, 'auth.phoneTitle')
+  await visitor.press('auth.withPassword')
+  await visitor.press('auth.forgotPassword')
+  await visitor.field('auth.identifier').fill('sara')
+  await visitor.press('auth.sendCode')
+  await visitor.field('auth.codeLength').waitFor()
+  const message = `Your Tavik code is ${control.lastCode({ user: 'sara' })}, for 5 minutes.`
+  await visitor.field('auth.codeLength').evaluate((field, text) => {
+    ;(field as HTMLInputElement).focus()
+    document.execCommand('insertText', false, text)
+  }, message)
+  await visitor.page.route(
+    '**/auth/profile',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await visitor.field('auth.password').fill('rainy-2027')
+  await visitor.press('auth.newPassSave')
+  await visitor.sees('error.network')
+  await visitor.press('auth.newPassSave')
+  await visitor.page
+    .getByRole('alert')
+    .filter({ hasText: visitor.text('auth.newPassSaved') })
+    .waitFor()
+  await visitor.press('login.submit')
+  await visitor.isIn()
+}
+
 export const tests: BrowserTest[] = [
   { name: 'tells why a sign-in was refused', run: isRefused },
   { name: 'asks for the second factor', run: showsTheSecondFactor },
   { name: 'takes a recovery code', run: usesARecoveryCode },
   { name: 'opens a disabled account again', run: comesBack },
+  { name: 'leads in though the answer to a new password was lost', run: losesTheAnswer },
   { name: 'holds a temporary password at its gate', run: choosesAPassword },
   { name: 'holds an account without a number at its gate', run: addsANumber },
   { name: 'opens the app once a request from abroad is approved', run: waitsForApproval },
