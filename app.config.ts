@@ -1,5 +1,13 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
 import type { ExpoConfig } from 'expo/config'
-import { CodeGenerator, withMainApplication } from 'expo/config-plugins'
+import {
+  AndroidConfig,
+  CodeGenerator,
+  withAndroidManifest,
+  withDangerousMod,
+  withMainApplication,
+} from 'expo/config-plugins'
 
 const VERSION_CODE = 57
 const PACKAGE = 'example.tavik.app'
@@ -16,7 +24,7 @@ const config: ExpoConfig = {
   android: {
     package: PACKAGE,
     versionCode: VERSION_CODE,
-    // The sessions and the id of this device belong to it alone.
+    // The sessions and the id of this device belong to it alone; `staysHere` says it for a move to a new phone.
     allowBackup: false,
     permissions: [
       'RECORD_AUDIO',
@@ -27,11 +35,15 @@ const config: ExpoConfig = {
       'FOREGROUND_SERVICE_MICROPHONE',
       'FOREGROUND_SERVICE_MEDIA_PROJECTION',
     ].map((name) => `android.permission.${name}`),
+    // Packages bring them, for what the app does not do.
     blockedPermissions: [
       'SYSTEM_ALERT_WINDOW',
       'WRITE_CONTACTS',
       'SCHEDULE_EXACT_ALARM',
       'READ_MEDIA_AUDIO',
+      'ACCESS_NOTIFICATION_POLICY',
+      'ACCESS_WIFI_STATE',
+      'DOWNLOAD_WITHOUT_NOTIFICATION',
     ].map((name) => `android.permission.${name}`),
     adaptiveIcon: {
       foregroundImage: './assets/icons/adaptive-front.png',
@@ -68,15 +80,46 @@ const config: ExpoConfig = {
  * The layout stands as it is in every language; only texts have a direction. It is said before anything else: the
  * first screen takes its direction before the program itself can speak.
  */
-export default withMainApplication(config, (file) => {
-  const { contents } = CodeGenerator.mergeContents({
-    tag: 'layout-direction',
-    src: file.modResults.contents,
-    anchor: /super\.onCreate\(\)/,
-    offset: 1,
-    newSrc: '    com.facebook.react.modules.i18nmanager.I18nUtil.instance.allowRTL(this, false)',
-    comment: '//',
+const neverMirrors = (app: ExpoConfig): ExpoConfig =>
+  withMainApplication(app, (file) => {
+    const { contents } = CodeGenerator.mergeContents({
+      tag: 'layout-direction',
+      src: file.modResults.contents,
+      anchor: /super\.onCreate\(\)/,
+      offset: 1,
+      newSrc: '    com.facebook.react.modules.i18nmanager.I18nUtil.instance.allowRTL(this, false)',
+      comment: '//',
+    })
+    file.modResults.contents = contents
+    return file
   })
-  file.modResults.contents = contents
-  return file
-})
+
+const RULES = 'data_extraction_rules'
+/** Each has to be named: leaving out the root leaves out none of the others. */
+const PLACES = ['root', 'file', 'database', 'sharedpref', 'external']
+  .map((domain) => `    <exclude domain="${domain}" />\n`)
+  .join('')
+
+/** Since Android 12 a new phone gets the app's data from the old one, whatever `allowBackup` says. */
+function staysHere(app: ExpoConfig): ExpoConfig {
+  const named = withAndroidManifest(app, (file) => {
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(file.modResults)
+    Object.assign(application.$, { 'android:dataExtractionRules': `@xml/${RULES}` })
+    return file
+  })
+  return withDangerousMod(named, [
+    'android',
+    (file) => {
+      const folder = path.join(file.modRequest.platformProjectRoot, 'app/src/main/res/xml')
+      const parts = ['cloud-backup', 'device-transfer'].map((part) => `  <${part}>\n${PLACES}  </${part}>\n`)
+      mkdirSync(folder, { recursive: true })
+      writeFileSync(
+        path.join(folder, `${RULES}.xml`),
+        `<data-extraction-rules>\n${parts.join('')}</data-extraction-rules>\n`,
+      )
+      return file
+    },
+  ])
+}
+
+export default neverMirrors(staysHere(config))
