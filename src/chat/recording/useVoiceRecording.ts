@@ -37,6 +37,7 @@ export function useVoiceRecording(
   }))
   useEffect(() => {
     const stop = useCall.subscribe((now, before) => {
+      if (now.incoming && !before.incoming) recording.ringBegan()
       if (now.call && !before.call) recording.callBegan()
     })
     return () => {

@@ -162,13 +162,17 @@ it('says why it does not record', async () => {
   expect([said(), calling.log]).toEqual(["You can't record a voice message during a call", []])
 })
 
-it('keeps what was said until the app was left, for the user to send', async () => {
-  const { recording, log, sent, state, isAwake, leaveApp } = studio()
+it.each([
+  ['the app was left', (stage: ReturnType<typeof studio>) => stage.leaveApp()],
+  ['the phone rang', (stage: ReturnType<typeof studio>) => stage.recording.ringBegan()],
+])('keeps what was said until %s, for the user to send', async (_, end) => {
+  const stage = studio()
+  const { recording, log, sent, state, isAwake } = stage
   recording.holdBegan()
   await pass(4000)
   expect(isAwake()).toBe(true)
   recording.holdEnded('taken')
-  leaveApp()
+  end(stage)
   recording.callBegan()
   await pass(60_000)
   expect([isAwake(), log.at(-1)]).toEqual([false, 'stop 1'])

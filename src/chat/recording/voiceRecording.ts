@@ -55,6 +55,8 @@ export interface VoiceRecording {
   holdLocked: () => void
   holdEnded: (end: HoldEnd) => void
   finish: (send: boolean) => void
+  /** The note ends before the ringtone, and waits. */
+  ringBegan: () => void
   callBegan: () => void
   /** The composer goes. */
   leave: () => void
@@ -256,6 +258,7 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
       finish(outcome === 'send')
     },
     finish,
+    ringBegan: () => current && cut(current),
     callBegan() {
       if (!current || current.kept) return
       toast(t('chat.recStoppedByCall'))
