@@ -35,6 +35,7 @@ vi.mock('@/platform/device/foreground', () => ({
     isActive: () => true,
     listen: (listener: (active: boolean) => void) => void (fakes.onForeground = listener),
   },
+  attention: { isActive: () => true, listen: () => {} },
 }))
 vi.mock('@/core/service/api', () => ({ api: { me: fakes.me } }))
 vi.mock('@/core/session/accountTokens', () => ({ getAuthToken: () => fakes.token }))

@@ -5,7 +5,7 @@ import { registerSocketHandlers } from '@/core/service/socket'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
-import { foreground } from '@/platform/device/foreground'
+import { attention, foreground } from '@/platform/device/foreground'
 import { vibrator } from '@/platform/device/vibrator'
 import { playCue } from '@/platform/sound/cues'
 import { nativeAlertsMessages } from '@/push/pushHost'
@@ -42,7 +42,7 @@ function circumstances(senderId: number, onScreen: boolean) {
   return {
     isOwn: senderId === user?.id,
     busy: user?.status === 'busy',
-    onScreen: onScreen && foreground.isActive(),
+    onScreen: onScreen && attention.isActive(),
     inCall: phase !== 'idle' || incoming !== null,
   }
 }

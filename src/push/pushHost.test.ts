@@ -25,12 +25,13 @@ vi.mock('@/platform/notices/pushService', () => ({
   },
 }))
 vi.mock('@/platform/notices/messageNotices', () => ({ showMessageNotification: fakes.show }))
-vi.mock('@/platform/device/foreground', () => ({
-  foreground: {
+vi.mock('@/platform/device/foreground', () => {
+  const foreground = {
     isActive: () => fakes.active,
     listen: (fn: (active: boolean) => void) => fakes.onForeground.push(fn),
-  },
-}))
+  }
+  return { foreground, attention: foreground }
+})
 vi.mock('@/core/service/http', () => ({
   exchange: async (
     _method: string,

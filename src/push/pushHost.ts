@@ -8,7 +8,7 @@ import { setPushSignOutHook, setPushTokenChangedHook } from '@/core/session/push
 import { useAccounts } from '@/core/session/useAccounts'
 import { isMuted } from '@/messaging/channels/channelRules'
 import { useChat } from '@/messaging/chats/chatStore'
-import { foreground } from '@/platform/device/foreground'
+import { attention, foreground } from '@/platform/device/foreground'
 import { onLaunch } from '@/platform/notices/launchActions'
 import { cancelConversationNotification } from '@/platform/notices/messageNotices'
 import { pushService } from '@/platform/notices/pushService'
@@ -29,7 +29,7 @@ function cancelNotices(conversationId: number | null): void {
 
 function noticeMessage(message: Message): void {
   const { status, user, conversations } = useChat.getState()
-  if (foreground.isActive() || status !== 'signedIn' || !user) return
+  if (attention.isActive() || status !== 'signedIn' || !user) return
   const conversation = conversations.find(({ id }) => id === message.conversationId)
   const now = Date.now()
   const notice = messageNoticeFrom(message, conversation, {
@@ -70,8 +70,8 @@ function watchAccounts(): void {
 
 function watchForeground(): void {
   setSocketAway(!foreground.isActive())
-  foreground.listen((active) => {
-    setSocketAway(!active)
+  foreground.listen((active) => setSocketAway(!active))
+  attention.listen((active) => {
     if (!active) return
     takeLaunch()
     cancelNotices(useChat.getState().activeConversationId)

@@ -28,7 +28,7 @@ export function parseLaunchAction(value: unknown): LaunchAction | null {
 }
 
 export function launchRoute(target: LaunchTarget) {
-  if (target.kind === 'contacts') return '/contacts' as const
+  if (target.kind === 'contacts') return { pathname: '/contacts' } as const
   return { pathname: '/chat/[id]', params: { id: String(target.cid) } } as const
 }
 

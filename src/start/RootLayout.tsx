@@ -1,4 +1,3 @@
-import { router } from 'expo-router'
 import { StatusBar } from 'expo-status-bar'
 import { type ReactNode, useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
@@ -24,6 +23,7 @@ import { useReduceMotion } from '@/ui/motion/motion'
 import { BootSplash } from '@/ui/opening/BootSplash'
 import { colors } from '@/ui/theme'
 import { ToastHost } from '@/ui/toast/ToastView'
+import { useWayTo } from '@/ui/useWayTo'
 import { PageSweeper } from '@/web-pages/PageSweeper'
 import { ScreenBoundary } from './ScreenBoundary'
 import { entryScreens, gatedScreens, openScreens } from './screens'
@@ -85,7 +85,7 @@ export function RootLayout() {
   const open = status === 'signedIn' && gate === null
   const waiting = status === 'booting' || !fontsLoaded
 
-  usePushNavigation(open && fontsLoaded, router.push)
+  usePushNavigation(open && fontsLoaded, useWayTo())
   useKeyboardBack()
   useEffect(() => {
     void useChat.getState().bootstrap()

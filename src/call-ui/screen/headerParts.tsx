@@ -1,4 +1,4 @@
-import { router, useNavigation } from 'expo-router'
+import { router } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
@@ -7,6 +7,7 @@ import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { colors, whiteA } from '@/ui/theme'
 import { useInFront } from '@/ui/useInFront'
+import { useWayTo } from '@/ui/useWayTo'
 import { convRoom } from '@/web-pages/world/worldRules'
 import { useWorld, WORLD_FIRE } from '@/web-pages/worldAccess'
 
@@ -100,21 +101,6 @@ export function ShareButton({ onTouch }: { onTouch: () => void }) {
   )
 }
 
-/** Back to the screen when it lies below, else on to a new one: going to and fro must not pile them up. */
-function useWayTo(route: 'chat/[id]' | 'server/[id]', params: { id: string; name?: string }) {
-  const navigation = useNavigation()
-  const isInFront = useInFront()
-  return () => {
-    if (!isInFront()) return
-    const routes = navigation.getState()?.routes ?? []
-    const below = routes.findLastIndex(
-      ({ name, params: held }) => name === route && (held as { id?: string } | undefined)?.id === params.id,
-    )
-    if (below < 0) router.navigate({ pathname: `/${route}`, params })
-    else router.dismiss(routes.length - 1 - below)
-  }
-}
-
 interface BackToButtonProps {
   call: Call
   onTouch: () => void
@@ -122,14 +108,18 @@ interface BackToButtonProps {
 
 /** Leads to where the call belongs. */
 export function BackToButton({ call: { scope, id, title, serverId }, onTouch }: BackToButtonProps) {
-  const openChat = useWayTo('chat/[id]', { id: String(id), name: title })
-  const openServer = useWayTo('server/[id]', { id: String(serverId) })
-  if (scope === 'conv')
-    return <CallHeaderButton icon="chat" label={t('call.backToChat')} onPress={openChat} onTouch={onTouch} />
-  if (!serverId) return <View style={styles.button} />
-  return (
-    <CallHeaderButton icon="hash" label={t('call.backToServer')} onPress={openServer} onTouch={onTouch} />
-  )
+  const isInFront = useInFront()
+  const wayTo = useWayTo()
+  const isChat = scope === 'conv'
+  if (!isChat && !serverId) return <View style={styles.button} />
+
+  function open() {
+    if (!isInFront()) return
+    if (isChat) wayTo({ pathname: '/chat/[id]', params: { id: String(id), name: title } })
+    else wayTo({ pathname: '/server/[id]', params: { id: String(serverId) } })
+  }
+  const label = t(isChat ? 'call.backToChat' : 'call.backToServer')
+  return <CallHeaderButton icon={isChat ? 'chat' : 'hash'} label={label} onPress={open} onTouch={onTouch} />
 }
 
 const styles = StyleSheet.create({

@@ -12,15 +12,16 @@ const fakes = vi.hoisted(() => ({
 vi.mock('@/platform/sound/ringtone', () => fakes.ringtone)
 vi.mock('@/platform/notices/callNotices', () => fakes.notices)
 vi.mock('@/platform/device/vibrator', () => ({ vibrator: fakes.vibrator }))
-vi.mock('@/platform/device/foreground', () => ({
-  foreground: {
+vi.mock('@/platform/device/foreground', () => {
+  const foreground = {
     isActive: () => fakes.isActive,
     listen(listener: (active: boolean) => void) {
       fakes.listen.add(listener)
       return () => fakes.listen.delete(listener)
     },
-  },
-}))
+  }
+  return { foreground, attention: foreground }
+})
 
 const { attachIncomingNotifier, expectRing, noteRealtimeConnected, setCallNavigator, takeRingTouch } =
   await import('./ringing')

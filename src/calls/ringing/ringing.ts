@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand'
 import type { CallStore, IncomingCall } from '@/calls/callState'
 import { afterBoot } from '@/core/bootGate'
 import { getPrefs } from '@/core/prefs'
-import { foreground } from '@/platform/device/foreground'
+import { attention } from '@/platform/device/foreground'
 import { vibrator } from '@/platform/device/vibrator'
 import { cancelIncomingCall, showIncomingCall } from '@/platform/notices/callNotices'
 import type { NoticeTouch } from '@/platform/notices/noticeTypes'
@@ -92,7 +92,7 @@ function sync(): void {
   if (!incoming) return
   ring ??= begin(incoming.conversationId)
   const mode = ringModeOf(phase)
-  const seen = foreground.isActive() ? 'screen' : 'notice'
+  const seen = attention.isActive() ? 'screen' : 'notice'
   const place = ring.isAnswered ? null : seen
   if (mode === ring.mode && place === ring.place) return
   silence(ring)
@@ -109,7 +109,7 @@ function answerNow(answered: Ring): void {
 export function attachIncomingNotifier(calls: NonNullable<typeof store>): void {
   store = calls
   calls.subscribe(sync)
-  foreground.listen(sync)
+  attention.listen(sync)
   sync()
 }
 

@@ -5,7 +5,7 @@ import { ApiError, networkError } from '@/core/service/apiError'
 import type { Message } from '@/messaging/messages/records'
 import { aMessage } from '@/messaging/testRecords'
 import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
-import { foreground } from '@/platform/device/foreground'
+import { attention } from '@/platform/device/foreground'
 import { useToast } from '@/ui/toast/toast'
 import { useChannels } from './channelsStore'
 import './pins'
@@ -282,7 +282,7 @@ it('tells at once what was read first, and then the newest once a second', async
   expect(socket.told('channel:read')).toEqual([{ channelId: 10, messageId: 1 }])
 
   // What comes while nobody looks is not read, though the timer of what was read still runs.
-  const isActive = vi.spyOn(foreground, 'isActive').mockReturnValue(false)
+  const isActive = vi.spyOn(attention, 'isActive').mockReturnValue(false)
   tell('channel:message:new', wire(4))
   await vi.advanceTimersByTimeAsync(1000)
   expect(socket.told('channel:read').slice(1)).toEqual([{ channelId: 10, messageId: 3 }])

@@ -2,7 +2,7 @@ import type { Channel, Server } from '@/core/protocol'
 import { emit, type SocketHandlers } from '@/core/service/socket'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
-import { foreground } from '@/platform/device/foreground'
+import { attention } from '@/platform/device/foreground'
 import {
   isMuted,
   newestRealId,
@@ -39,7 +39,7 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
   const waiting = new Map<number, ReturnType<typeof setTimeout>>()
 
   /** The user is looking at the channel's newest messages. */
-  const isReading = (channelId: number) => textChannelId === channelId && isCaughtUp && foreground.isActive()
+  const isReading = (channelId: number) => textChannelId === channelId && isCaughtUp && attention.isActive()
 
   const readChannel: ChannelActions['readChannel'] = (channelId) => {
     if (!isReading(channelId)) return

@@ -1,7 +1,7 @@
 import { create } from 'zustand'
 import { emit, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
-import { foreground } from '@/platform/device/foreground'
+import { attention } from '@/platform/device/foreground'
 import { createHistory } from './channelHistory'
 import { createMessages } from './channelMessages'
 import { createReading } from './channelReading'
@@ -57,7 +57,7 @@ export const useChannels = create<ChannelsStore>()((setState, get) => {
     ...voices.handlers,
   })
 
-  foreground.listen((isActive) => {
+  attention.listen((isActive) => {
     const opened = reading.openTextChannel()
     if (isActive && opened) reading.actions.readChannel(opened)
   })

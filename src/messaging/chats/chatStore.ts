@@ -3,7 +3,7 @@ import { later } from '@/core/later'
 import { api } from '@/core/service/api'
 import { connectSocket, disconnectSocket, emit, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { tellFollowers } from '@/core/session/followSession'
-import { foreground } from '@/platform/device/foreground'
+import { attention } from '@/platform/device/foreground'
 import { createActions } from './chatActions'
 import { createChatCore, ignore, type ChatEnv } from './chatCore'
 import { createEvents } from './chatEvents'
@@ -66,7 +66,7 @@ export const useChat = createChatStore({
   now: Date.now,
   random: Math.random,
   after: later,
-  foreground,
+  foreground: attention,
   api,
   connectSocket,
   disconnectSocket,

@@ -16,3 +16,6 @@ export const foreground: ForegroundState = {
     return () => subscription.remove()
   },
 }
+
+/** Whether the user looks at the app. */
+export const attention = foreground
