@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react'
-import { StyleSheet, Text } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { formatRelative } from '@/i18n/format'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, textStyles } from '@/ui/theme'
 
 const TICK_MS = 15_000
@@ -24,7 +25,7 @@ function listen(listener: () => void): () => void {
 /** When a chat was last written in. It stays true while the row around it is not drawn again. */
 export function RowTime({ time }: { time: string }) {
   const label = useSyncExternalStore(listen, () => formatRelative(time))
-  return <Text style={styles.time}>{label}</Text>
+  return <OneLine style={styles.time}>{label}</OneLine>
 }
 
 const styles = StyleSheet.create({
