@@ -6,6 +6,7 @@ import { useContacts } from '@/messaging/people/contactsStore'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useContactAccess } from './useContactAccess'
 
@@ -38,7 +39,7 @@ export function ContactsAccessCard() {
   const { icon, title, body, button } = CARDS[kind]
   const reading = dirStyle(langDir())
   return (
-    <View style={styles.card}>
+    <View style={[styles.card, readingRow()]}>
       <View style={styles.sign}>
         <Icon name={icon} size={20} color={colors.accent} />
       </View>
@@ -58,7 +59,6 @@ export function ContactsAccessCard() {
 
 const styles = StyleSheet.create({
   card: {
-    flexDirection: 'row',
     gap: 12,
     marginHorizontal: 14,
     marginVertical: 8,

@@ -12,6 +12,7 @@ import { askPermission } from '@/messaging/people/phoneBookSync'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { leaveScreen } from '@/ui/leaveScreen'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useInFront } from '@/ui/useInFront'
@@ -32,7 +33,7 @@ export function ContactsIntroScreen() {
           {t('contacts.introTitle')}
         </Text>
         <Text style={[styles.why, reading]}>{t('contacts.introWhy')}</Text>
-        <View style={styles.card}>
+        <View style={[styles.card, readingRow()]}>
           <Icon name="lock" size={18} color={colors.accent} />
           <Text style={[styles.lock, reading]}>{t('contacts.introLock')}</Text>
         </View>
@@ -115,7 +116,6 @@ const styles = StyleSheet.create({
   why: { ...textStyles.body, maxWidth: 420, marginTop: 8, color: colors.textSecondary, textAlign: 'center' },
   card: {
     maxWidth: 420,
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
     marginTop: 20,
