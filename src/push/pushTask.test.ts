@@ -10,7 +10,7 @@ const phone = vi.hoisted(() => ({
   ringing: false,
   /** The connection; none while it is lost. */
   line: undefined as string | undefined,
-  /** What the client finds out when it sends. */
+  /** What happens when the client sends. */
   onSend: () => {},
   handlers: {} as SocketHandlers,
 }))
@@ -37,11 +37,12 @@ vi.mock('@/platform/notices/callNotices', () => ({
 vi.mock('@/platform/notices/messageNotices', () => ({ showMessageNotification: note('message') }))
 vi.mock('@/calls/ringing/ringing', () => ({ isRinging: () => phone.ringing, endRing() {} }))
 
+const answer = () => void Promise.resolve().then(() => phone.handlers['call:state']?.({} as never))
 const push = (type: string, account?: number) => takePush({ type, account, conversationId: 7 })
 
 beforeEach(() => {
   vi.useFakeTimers()
-  Object.assign(phone, { steps: [], inFront: false, ringing: false, line: 'a', onSend: () => {} })
+  Object.assign(phone, { steps: [], inFront: false, ringing: false, line: 'a', onSend: answer })
 })
 
 it.each([false, true])(
@@ -56,10 +57,16 @@ it.each([false, true])(
 )
 
 it.each([
-  ['is lost', undefined],
-  ['is made anew', 'b'],
-])('tells of what woke a phone whose connection %s as soon as something is sent', async (_name, line) => {
-  phone.onSend = () => (phone.line = line)
+  ['brings no answer', () => {}],
+  [
+    'is made anew',
+    () => {
+      phone.line = 'b'
+      answer()
+    },
+  ],
+])('tells of what woke a phone whose connection %s', async (_name, onSend) => {
+  phone.onSend = onSend
   void push('call', FRONT)
   await vi.advanceTimersByTimeAsync(2000)
   expect(phone.steps).toEqual(['ring'])

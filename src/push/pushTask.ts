@@ -12,15 +12,19 @@ import { readPush } from './pushReading'
 
 /** So soon behind the connection the app hears of a call that still rings. */
 const HEARS_MS = 3000
-/** A phone that slept takes a moment to notice that its connection is lost. */
-const WAKES_MS = 1000
+/** Who waits longer for an answer has lost the connection in a sleep, and does not know yet. */
+const ANSWER_MS = 2000
 
 /** The call that a push made the phone ring for. */
 let rung: { conversationId: number; account: number } | null = null
 
 const isInFront = (account: number) => account === accountIndex().active
 
+/** Wait for a sign of life from the service. */
+const waiting = new Set<() => void>()
+
 registerSocketHandlers({
+  'call:state': () => waiting.forEach((hear) => hear()),
   connect() {
     const before = rung
     if (!before || !isInFront(before.account)) return
@@ -35,10 +39,14 @@ registerSocketHandlers({
 /** Whether the running app hears by itself of all that comes for the account in front. */
 async function appHears(conversationId: number): Promise<boolean> {
   const line = getSocket()?.id
-  // Whoever sends looks at the clock first; until then a connection that slept counts as there.
-  if (!line || !emit('call:queryParticipants', { conversationId })) return false
-  await pause(WAKES_MS)
-  return getSocket()?.id === line
+  if (!emit('call:queryParticipants', { conversationId })) return false
+  let hear = () => {}
+  const answer = new Promise<boolean>((resolve) => (hear = () => resolve(true)))
+  waiting.add(hear)
+  const hears = await Promise.race([answer, pause(ANSWER_MS)])
+  waiting.delete(hear)
+  // A connection that was made anew has missed what came before.
+  return hears === true && getSocket()?.id === line
 }
 
 /** Tells of what the service pushes. It also runs in a program without a screen. */
