@@ -10,7 +10,6 @@ export type PushNews =
       group: string
       messageKind: string
       preview: string
-      messageId: string
       avatar: string
     }
 
@@ -61,7 +60,6 @@ export function readPush(data: unknown): PushNews | null {
     group,
     messageKind: text(fields, 'messageType', 'messageKind'),
     preview: text(fields, 'preview', 'body', 'content'),
-    messageId: text(fields, 'messageId', 'id'),
     avatar: text(fields, 'senderAvatar', 'avatar'),
   }
 }
