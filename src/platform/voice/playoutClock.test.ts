@@ -49,7 +49,7 @@ it('catches up with a voice that never pauses, without a gap', () => {
   })
   expect(waits[0]).toBeGreaterThan(0.4)
   expect(waits[500]).toBeLessThan(0.3)
-  expect(waits.at(-1)).toBeLessThan(usual + 0.05)
+  expect(waits.at(-1)).toBeLessThan(usual + 0.025)
 })
 
 it('keeps the delay that an uneven line needs, and no longer', () => {

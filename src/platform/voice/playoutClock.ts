@@ -6,7 +6,7 @@ const MOST_DELAY = 0.25
 const QUIET_SLACK = 0.02
 const SPOKEN_SLACK = 0.5
 /** For each time this much that waits too long, a voice plays one step faster. */
-const HURRY_SLACK = 0.04
+const HURRY_SLACK = 0.02
 /** So little that hardly anybody hears it; the frame still has a whole number of samples. */
 const HURRY_STEP = 0.025
 const HURRY_STEPS = 3
