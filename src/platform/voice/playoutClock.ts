@@ -13,7 +13,7 @@ const HURRY_STEPS = 3
 // In frames. So long behind a gap it shows whether the line was late.
 const SETTLING = 50
 /** So long the delay is watched before what nothing needed of it goes. */
-const WATCHED = 100
+const WATCHED = 250
 
 export interface Playout {
   /** When the frame begins. */
