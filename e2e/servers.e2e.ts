@@ -256,7 +256,7 @@ async function lateAnswer(context: TestContext): Promise<void> {
   await discover.click()
   await emma.button('discover.open').first().waitFor()
   control.releaseHeld()
-  await emma.page.getByText(/✅\s+You joined/).waitFor()
+  await emma.page.getByText(/✅\u2069\s+You joined/).waitFor()
   await emma.page.waitForTimeout(800)
   assert.ok(await search.isVisible())
   assert.equal(await serverName(emma).count(), 0)
