@@ -162,7 +162,7 @@ async function nudge(context: TestContext): Promise<void> {
 }
 
 export const tests: BrowserTest[] = [
-  { name: 'a call is placed, slid to answer, muted, made smaller and ended', run: talk },
+  { name: 'a call is placed, slid to answer, muted, made smaller and ended', isLong: true, run: talk },
   { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
   { name: 'a second call is answered over an open dialog', run: changeCalls },
   { name: 'a call that goes on is joined from its chat', run: comeLate },

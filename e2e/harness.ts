@@ -33,6 +33,8 @@ export interface TestContext {
 
 export interface BrowserTest {
   name: string
+  /** Begins first: at the end everybody would wait for it. */
+  isLong?: boolean
   run(context: TestContext): Promise<void>
 }
 
@@ -57,6 +59,15 @@ const TYPES: Record<string, string> = {
   '.ogg': 'audio/ogg',
 }
 
+/** Read and cut once: each page of each test asks for these megabytes. */
+const programs = new Map<string, Promise<string[]>>()
+
+function programFor(file: string, serviceUrl: string): Promise<string> {
+  const known = programs.get(file) ?? readFile(file, 'utf8').then((text) => text.split(BUILT_FOR))
+  programs.set(file, known)
+  return known.then((pieces) => pieces.join(serviceUrl))
+}
+
 /** Serves the web build; every unknown path is the app's own page. */
 export async function serveApp(folder: string, serviceUrl: string): Promise<{ url: string; close(): void }> {
   const server: Server = createServer(async (request, response) => {
@@ -65,11 +76,10 @@ export async function serveApp(folder: string, serviceUrl: string): Promise<{ ur
     const wanted = path.extname(name) ? file : path.join(folder, 'index.html')
     try {
       const type = TYPES[path.extname(wanted)] ?? 'application/octet-stream'
-      const body = await readFile(wanted)
+      const isProgram = type.startsWith('text/javascript')
+      const body = await (isProgram ? programFor(wanted, serviceUrl) : readFile(wanted))
       response.setHeader('Content-Type', type)
-      response.end(
-        type.startsWith('text/javascript') ? body.toString().replaceAll(BUILT_FOR, serviceUrl) : body,
-      )
+      response.end(body)
     } catch {
       response.statusCode = 404
       response.end()

@@ -41,7 +41,7 @@ async function tries({ browser }: TestContext): Promise<void> {
     // The first visit bundles the app.
     await page.goto(`http://localhost:${app}`, { timeout: 100_000 })
     const visitor = new Visitor(page, 'en')
-    await visitor.sees('login.title')
+    await visitor.press('auth.withPassword')
     await visitor.enter('sara')
     await visitor.press('contacts.later')
     await visitor.isIn()
@@ -55,4 +55,6 @@ async function tries({ browser }: TestContext): Promise<void> {
   }
 }
 
-export const tests: BrowserTest[] = [{ name: 'the app that npm start serves can be tried', run: tries }]
+export const tests: BrowserTest[] = [
+  { name: 'the app that npm start serves can be tried', isLong: true, run: tries },
+]

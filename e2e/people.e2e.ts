@@ -191,8 +191,8 @@ async function syncsChangesOnly(context: TestContext): Promise<void> {
 }
 
 export const tests: BrowserTest[] = [
-  { name: 'friends make and manage a group in Persian', run: managesAGroup('fa') },
-  { name: 'friends make and manage a group in English', run: managesAGroup('en') },
+  { name: 'friends make and manage a group in Persian', isLong: true, run: managesAGroup('fa') },
+  { name: 'friends make and manage a group in English', isLong: true, run: managesAGroup('en') },
   { name: 'a failed load and a call are no dead ends', run: survivesBadMoments },
   { name: 'a phone book goes up once, and then its changes', run: syncsChangesOnly },
 ]

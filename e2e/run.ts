@@ -32,10 +32,11 @@ async function plan(): Promise<BrowserTest[]> {
       const { tests } = (await import(pathToFileURL(path.join(import.meta.dirname, file)).href)) as {
         tests: BrowserTest[]
       }
-      return tests.map(({ name, run }) => ({ name: `${file}: ${name}`, run }))
+      return tests.map((test) => ({ ...test, name: `${file}: ${test.name}` }))
     }),
   )
-  return planned.flat().filter(({ name }) => words.every((word) => name.includes(word)))
+  const wanted = planned.flat().filter(({ name }) => words.every((word) => name.includes(word)))
+  return wanted.sort((a, b) => Number(b.isLong ?? false) - Number(a.isLong ?? false))
 }
 
 /** Each test has a service and phones of its own. */

@@ -263,8 +263,16 @@ async function lateAnswer(context: TestContext): Promise<void> {
 }
 
 export const tests: BrowserTest[] = [
-  { name: 'a server from its making to a lifted ban, in Persian', run: (c) => lifeOfAServer(c, 'fa') },
-  { name: 'a server from its making to a lifted ban, in English', run: (c) => lifeOfAServer(c, 'en') },
+  {
+    name: 'a server from its making to a lifted ban, in Persian',
+    isLong: true,
+    run: (c) => lifeOfAServer(c, 'fa'),
+  },
+  {
+    name: 'a server from its making to a lifted ban, in English',
+    isLong: true,
+    run: (c) => lifeOfAServer(c, 'en'),
+  },
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
   { name: 'the late answer to what was left touches nothing that is opened later', run: lateAnswer },
   { name: 'losing a server leads home from every screen of it, and says why', run: lostUnderCover },

@@ -12,12 +12,14 @@ export class Talker {
   ) {}
 
   static async signIn(context: TestContext, username: string, options: OpenOptions = {}): Promise<Talker> {
-    const page = await context.open(options)
+    // The cat at the door and the first screens' entrances would take half of a test's time.
+    const page = await context.open({ ...options, reducedMotion: true })
     const talker = new Talker(page, options.lang ?? 'fa')
     await page.getByLabel(talker.text('auth.identifier'), { exact: true }).fill(username)
     await page.getByLabel(talker.text('login.password'), { exact: true }).fill(PASSWORD)
     await talker.button('login.submit').click()
     await talker.searchField.waitFor()
+    if (!options.reducedMotion) await page.emulateMedia({ reducedMotion: 'no-preference' })
     return talker
   }
 

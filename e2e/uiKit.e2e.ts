@@ -145,6 +145,7 @@ async function anyStep(kit: Kit, roll: (sides: number) => number): Promise<void>
 export const tests: BrowserTest[] = [
   ...[1, 2].map((seed) => ({
     name: `layers opened, thrown, covered and closed in any order leave nothing behind (${seed})`,
+    isLong: true,
     async run(context: TestContext) {
       const kit = await Kit.open(context, { width: seed % 2 ? 360 : 412 })
       const roll = dice(seed * 7919)
