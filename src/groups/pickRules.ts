@@ -1,4 +1,5 @@
 import type { Person } from '@/core/protocol'
+import { searchFor } from '@/core/searchFor'
 import type { TextKey } from '@/i18n/text'
 
 /** The friends to choose from. They are found by the names they gave themselves. */
@@ -7,10 +8,9 @@ export function filterFriends(
   typed: string,
   exclude: readonly number[] = [],
 ): Person[] {
-  const query = typed.trim().toLowerCase()
+  const isFound = searchFor(typed)
   return friends.filter(
-    ({ id, displayName, username }) =>
-      !exclude.includes(id) && [displayName, username].some((name) => name.toLowerCase().includes(query)),
+    ({ id, displayName, username }) => !exclude.includes(id) && isFound(displayName, username),
   )
 }
 

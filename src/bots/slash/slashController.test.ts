@@ -17,6 +17,7 @@ const item = { kind: 'app', app: app!, cmd: app!.commands[0]! } as const
 
 const answers = vi.fn()
 const post = vi.fn()
+const onReturn = vi.fn()
 let slash: SlashController
 let composer = ''
 const form = () => slash.store.getState().form
@@ -24,7 +25,7 @@ const form = () => slash.store.getState().form
 /** As the composer does it: it empties itself once the text is claimed. */
 function send(text: string): boolean {
   slash.textHook.onText(text)
-  const claimed = slash.claim(text, post)
+  const claimed = slash.claim(text, post, onReturn)
   composer = ''
   slash.textHook.onText('')
   return claimed
@@ -35,6 +36,7 @@ beforeEach(() => {
   signIn()
   socket.connected = true
   post.mockReset()
+  onReturn.mockReset()
   answers.mockReset().mockResolvedValue({})
   Object.assign(socket, { timeout: () => ({ emitWithAck: answers }) })
   const commands = [{ name: 'play', aliases: ['p'], required: true }]
@@ -92,6 +94,7 @@ it.each([
   await vi.advanceTimersByTimeAsync(5000)
   expect(post).not.toHaveBeenCalled()
   expect(composer).toBe('/play something private')
+  expect(onReturn).toHaveBeenCalledTimes(1)
   expect(useToast.getState().message).toBe(t(reason))
 
   send('/play something private')

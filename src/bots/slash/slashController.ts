@@ -32,9 +32,9 @@ export interface SlashController {
   planOf: (text: string) => SendPlan
   /**
    * True when the text is no message of its screen's. One that nobody can tell from a command yet is held
-   * back; `post` sends it if it is a message after all.
+   * back; `post` sends it if it is a message after all. `onReturn` hears that it stands in the composer again.
    */
-  claim: (text: string, post: () => void) => boolean
+  claim: (text: string, post: () => void, onReturn?: () => void) => boolean
   complete: (item: SlashItem) => void
   dismiss: () => void
   setValue: (name: string, value: FormValue | undefined) => void
@@ -43,7 +43,7 @@ export interface SlashController {
 }
 
 /** A text with the command that was picked for it. */
-type Draft = Pick<SlashState, 'text' | 'picked'>
+type Draft = Pick<SlashState, 'text' | 'picked'> & { onReturn?: () => void }
 
 export function createSlash(serverId: number, channelId: number): SlashController {
   const store = createStore<SlashState>(() => ({ text: '', dismissed: false, picked: null, form: null }))
@@ -55,9 +55,10 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
 
   const stopTyping = () => useChannels.getState().setTyping(channelId, false)
 
-  function write({ text, picked }: Draft): void {
+  function write({ text, picked, onReturn }: Draft): void {
     set({ picked })
     setText?.(text)
+    onReturn?.()
   }
 
   function takeReturned(): void {
@@ -94,11 +95,11 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
   const place = { serverId, channelId }
   const planOf = (text: string) => planText(place, text, get().picked)
 
-  async function holdBack(text: string, post: () => void): Promise<void> {
+  async function holdBack(text: string, post: () => void, onReturn?: () => void): Promise<void> {
     const isCurrent = sessionGuard()
     await untilDecided(place)
     if (!isCurrent()) return
-    const draft = { text, picked: null }
+    const draft = { text, picked: null, onReturn }
     const plan = planText(place, text, null)
     // What may be a command is for nobody else to read.
     if (isUndecided(place, text, plan)) {
@@ -107,10 +108,10 @@ export function createSlash(serverId: number, channelId: number): SlashControlle
     } else if (!run(plan, draft)) post()
   }
 
-  function claim(text: string, post: () => void): boolean {
+  function claim(text: string, post: () => void, onReturn?: () => void): boolean {
     const plan = planOf(text)
     if (!isUndecided(place, text, plan)) return run(plan, { text, picked: get().picked })
-    void holdBack(text, post)
+    void holdBack(text, post, onReturn)
     return true
   }
 

@@ -1,3 +1,4 @@
+import { searchFor } from '@/core/searchFor'
 import { t } from '@/i18n/text'
 import type { Conversation } from '@/messaging/messages/records'
 
@@ -7,8 +8,6 @@ export const forwardTitle = ({ isSaved, name }: Conversation): string =>
 
 /** The chats that the user can write in, in the order given. */
 export function forwardTargets(rows: readonly Conversation[], typed: string): Conversation[] {
-  const query = typed.trim().toLowerCase()
-  return rows.filter(
-    (row) => !row.isService && !row.otherUser?.isSystem && forwardTitle(row).toLowerCase().includes(query),
-  )
+  const isFound = searchFor(typed)
+  return rows.filter((row) => !row.isService && !row.otherUser?.isSystem && isFound(forwardTitle(row)))
 }

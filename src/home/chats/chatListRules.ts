@@ -1,4 +1,5 @@
 import { type NameMaps, pickName } from '@/core/nameRules'
+import { searchFor } from '@/core/searchFor'
 import type { ChatFolder } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
 import type { Conversation } from '@/messaging/messages/records'
@@ -19,14 +20,9 @@ const IN_FOLDER: Record<ChatFolder, (row: Conversation) => boolean> = {
 
 export const cleanQuery = (typed: string): string => typed.trim().toLowerCase()
 
-function matches(row: Conversation, query: string, names: NameMaps): boolean {
-  const other = row.type === 'private' ? row.otherUser : null
-  const ways = [
-    row.isSaved ? t('chats.saved') : row.name,
-    row.otherUser?.username,
-    pickName(other?.id, '', names),
-  ]
-  return ways.some((way) => way?.toLowerCase().includes(query))
+function namesOf({ type, isSaved, name, otherUser }: Conversation, names: NameMaps) {
+  const other = type === 'private' ? otherUser : null
+  return [isSaved ? t('chats.saved') : name, otherUser?.username, pickName(other?.id, '', names)]
 }
 
 /** The chats to list, in the order given. */
@@ -34,7 +30,8 @@ export function shownChats(
   rows: readonly Conversation[],
   { folder, query, names }: { folder: ChatFolder; query: string; names: NameMaps },
 ): Conversation[] {
+  const isFound = searchFor(query)
   return rows.filter(
-    (row) => !isUnstartedChat(row) && IN_FOLDER[folder](row) && (!query || matches(row, query, names)),
+    (row) => !isUnstartedChat(row) && IN_FOLDER[folder](row) && isFound(...namesOf(row, names)),
   )
 }

@@ -1,4 +1,5 @@
 import type { Server, ServerDetail, VoicePerson } from '@/core/protocol'
+import { searchFor } from '@/core/searchFor'
 import { isRecord, parseJson, readId, textOf } from '@/core/unknownValues'
 import { serverRowCounts } from '@/home/navRules'
 import { t, type TextKey } from '@/i18n/text'
@@ -170,10 +171,8 @@ export function filterServers(
   query: string,
   context: FilterContext,
 ): Server[] {
-  const wanted = query.trim().toLowerCase()
-  return servers.filter(
-    (server) => matchesFilter(filter, server, context) && server.name.toLowerCase().includes(wanted),
-  )
+  const isFound = searchFor(query)
+  return servers.filter((server) => matchesFilter(filter, server, context) && isFound(server.name))
 }
 
 export type FilterCounts = Record<ServerFilter, number>

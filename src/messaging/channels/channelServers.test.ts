@@ -357,6 +357,23 @@ describe('changes', () => {
     expect(socket.told('channel:join')).toEqual([10, 10])
   })
 
+  it('that go on make ever fewer reloads, and the last one is not forgotten', async () => {
+    await store().loadServer(1)
+    server.mockClear()
+    for (let step = 0; step < 120; step++) {
+      tell('server:changed', { serverId: 1, what: 'channels' })
+      await vi.advanceTimersByTimeAsync(500)
+    }
+    expect(server.mock.calls.length).toBeLessThan(10)
+    server.mockResolvedValue(detail(1, channel(77)))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(store().details[1]?.channels[0]?.id).toBe(77)
+    server.mockClear()
+    tell('server:changed', { serverId: 1, what: 'channels' })
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(server).toHaveBeenCalledTimes(1)
+  })
+
   it('of servers that are not open refresh the counts, at most every 5 s', async () => {
     await store().loadServers()
     myServers.mockClear()

@@ -20,6 +20,7 @@ import type { ServerList } from './serverList'
 import { readServerDetail } from './serverRecords'
 
 const LEAVE_ECHO_MS = 15_000
+const MOST_APART_MS = 20_000
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -166,17 +167,21 @@ export function createServers(
   /** Many small changes of a server are answered by one reload. */
   function serverChanged({ serverId, what }: EventPayload<'server:changed'>): void {
     if (!serverId) return
-    const change = changes.get(serverId) ?? {
-      kinds: new Set<string>(),
-      timer: setTimeout(() => void reloadChanged(serverId), changedDelay()),
-    }
-    change.kinds.add(what || 'detail')
-    changes.set(serverId, change)
+    const { kinds } = changes.get(serverId) ?? gatherChanges(serverId, changedDelay())
+    kinds.add(what || 'detail')
   }
 
-  async function reloadChanged(serverId: number): Promise<void> {
-    const kinds = changes.get(serverId)?.kinds ?? new Set()
+  function gatherChanges(serverId: number, wait: number) {
+    const kinds = new Set<string>()
+    const timer = setTimeout(() => void reloadChanged(serverId, kinds, wait), wait)
+    const gathered = { kinds, timer }
+    changes.set(serverId, gathered)
+    return gathered
+  }
+
+  async function reloadChanged(serverId: number, kinds: Set<string>, wait: number): Promise<void> {
     changes.delete(serverId)
+    if (kinds.size === 0) return
     const plan = planServerChange(kinds, isOpened(serverId))
     const { servers, serversLoaded } = get()
     // Only members hear of changes: a server that is not in the list was joined on another device.
@@ -184,6 +189,8 @@ export function createServers(
     if (plan.list || isNew) void loadServers()
     else if (plan.summaries) refreshSoon()
     if (!plan.detail) return
+    // Whoever goes on changing it must not have every member load it each second.
+    gatherChanges(serverId, Math.min(MOST_APART_MS, wait * 2))
     const detail = await loadServer(serverId, { quiet: true })
     const { activeChannelId } = get()
     const isOpen = detail?.channels.some(({ id }) => id === activeChannelId)

@@ -50,6 +50,7 @@ describe('notices in groups', () => {
     [`${ali}، ${sara} را به گروه اضافه کرد`, `${ali} added ${sara} to the group`],
     [`${sara} به گروه اضافه شد`, `${sara} was added to the group`],
     ['سارا گروه را ترک کرد', `${sara} left the group`],
+    ['\u202eسارا\u2066 گروه را ترک کرد', `${sara} left the group`],
   ])('%s', (notice, text) => expect(systemEventText(notice).text).toBe(text))
 
   it('stay as written when no form fits, and in Persian', () => {

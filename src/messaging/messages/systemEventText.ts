@@ -38,7 +38,7 @@ export function systemEventText(
   senderName?: string | null,
 ): SystemEventText {
   const trimmed = typeof content === 'string' ? content.trim() : ''
-  if (!trimmed.startsWith('{')) return { text: groupLineText(trimmed), kind: 'text' }
+  if (!trimmed.startsWith('{')) return { text: groupLineText(trimmed.replace(TURNS, '')), kind: 'text' }
   const call = readCallRecord(trimmed)
   if (!call) return { text: t('chat.callEvent'), kind: 'text' }
 
@@ -55,6 +55,9 @@ export function systemEventText(
     }
   }
 }
+
+/** What turns a text around. The service isolates names by another mark, and leaves in what stands in them. */
+const TURNS = /[\u202a-\u202e\u2066\u2067]/g
 
 /** Names that only their isolates tell from the words around them. */
 const ISOLATED = '\u2068.*?\u2069'

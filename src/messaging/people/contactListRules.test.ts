@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Contact } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
-import { contactRefusal, foldSearch, isFresh, searchContacts, sortContacts } from './contactListRules'
+import { contactRefusal, isFresh, searchContacts, sortContacts } from './contactListRules'
 
 const NOW = Date.UTC(2025, 0, 20, 12)
 const contact = (firstName: string, more: Partial<Contact> = {}) =>
@@ -40,19 +40,12 @@ it('orders by news, presence, last sight and name', () => {
 })
 
 describe('search', () => {
-  it('takes Arabic and Persian letters, digits and joined words for the same', () => {
-    expect(foldSearch(' \u0643\u0631\u064a\u0645\u200c\u06f5 ')).toBe(
-      foldSearch('\u06a9\u0631\u06cc\u0645\u0665'),
-    )
-    expect(foldSearch(null)).toBe('')
-  })
-
   it('looks into names, not into a number that stands for one', () => {
     const contacts = [contact('Sara'), contact('+98912'), contact('Dad')]
     const shown = ({ firstName }: Contact) => ({ name: firstName, own: firstName === 'Dad' ? 'Saeed' : null })
     expect(searchContacts(contacts, 'SA', shown).map(({ firstName }) => firstName)).toEqual(['Sara', 'Dad'])
     expect(searchContacts(contacts, '912', shown)).toEqual([])
-    expect(searchContacts(contacts, '  ', shown)).toBe(contacts)
+    expect(searchContacts(contacts, '  ', shown)).toEqual(contacts)
   })
 })
 

@@ -1,8 +1,8 @@
 import { savedNameOf } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
+import { searchFor } from '@/core/searchFor'
 import { ApiError } from '@/core/service/apiError'
 import { codeKey, CONTACT_ERRORS } from '@/i18n/codeTexts'
-import { asciiDigits } from '@/i18n/digits'
 import { parseUtc } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
 import { persianOrder } from './persianOrder'
@@ -47,29 +47,16 @@ export function sortContacts(contacts: readonly Contact[], now: number): Contact
   return ranked.map(({ contact }) => contact)
 }
 
-/** One form for the many ways to type the same Persian words. */
-export function foldSearch(value: unknown): string {
-  return asciiDigits(String(value || ''))
-    .replace(/[\u064a\u0649]/g, '\u06cc')
-    .replaceAll('\u0643', '\u06a9')
-    .replace(/[\u200c-\u200f\u202a-\u202e\u2066-\u2069]/g, '')
-    .toLowerCase()
-    .replace(/\s+/g, ' ')
-    .trim()
-}
-
 /** `shown` gives the names under which a contact stands in the list. A bare number is no name. */
 export function searchContacts(
   contacts: Contact[],
   query: string,
   shown: (contact: Contact) => { name: string; own: string | null },
 ): Contact[] {
-  const words = foldSearch(query)
-  if (!words) return contacts
+  const isFound = searchFor(query)
   return contacts.filter((contact) => {
     const { name, own } = shown(contact)
-    const names = [name === contact.phone ? '' : name, own]
-    return names.some((text) => foldSearch(text).includes(words))
+    return isFound(name === contact.phone ? '' : name, own)
   })
 }
 

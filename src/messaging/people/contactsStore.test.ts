@@ -203,8 +203,12 @@ describe('a sync', () => {
     const run = store().syncNow()
     await settle()
     expect(store().book).toEqual([])
+    list.mockRejectedValueOnce(networkError())
     answer.resolve({ onTavik: [], deferred: 0, retryAfterS: 0, digest: '' })
     await run
+    expect(store().book).toEqual([])
+    await store().load()
+    await store().syncNow()
     expect(store().book).toHaveLength(1)
     await store().setSyncOn(false)
     expect(store().book).toEqual([])

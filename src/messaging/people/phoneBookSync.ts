@@ -96,7 +96,7 @@ async function upload(userId: number, isCurrent: SessionCheck, full: boolean): P
   set({ lastSyncAt: now })
   await load()
   if (!isCurrent()) return null
-  // Before, everybody in it would have seemed to be without an account.
-  keepBook(book)
+  // Before they are known, everybody in it would seem to be without an account.
+  if (!get().loadFailed) keepBook(book)
   return { answer, sent: plan.items }
 }

@@ -1,8 +1,9 @@
 import { pickNameWithOwn, savedNameOf, type NameMaps } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
+import { searchFor } from '@/core/searchFor'
 import { newerSeen } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
-import { foldSearch, rowHasPresence, searchContacts, sortContacts } from '@/messaging/people/contactListRules'
+import { rowHasPresence, searchContacts, sortContacts } from '@/messaging/people/contactListRules'
 import type { PhoneBookEntry } from '@/messaging/people/phoneBookRules'
 
 export interface ShownContact {
@@ -50,8 +51,8 @@ export function shownContacts(
 }
 
 export function findInvitees(invitees: PhoneBookEntry[], typed: string): PhoneBookEntry[] {
-  const words = foldSearch(typed)
-  return words ? invitees.filter(({ label }) => foldSearch(label).includes(words)) : invitees
+  const isFound = searchFor(typed)
+  return invitees.filter(({ label }) => isFound(label))
 }
 
 /** What the list holds, from top to bottom. */

@@ -1,15 +1,20 @@
 import { useMemo } from 'react'
 import { useNameMaps } from '@/core/displayNames'
+import { foldSearch } from '@/core/searchFor'
 import { useChat } from '@/messaging/chats/chatStore'
-import { foldSearch, notOnTavik } from '@/messaging/people/contactListRules'
+import { notOnTavik } from '@/messaging/people/contactListRules'
 import { useContacts } from '@/messaging/people/contactsStore'
+import type { PhoneBookEntry } from '@/messaging/people/phoneBookRules'
 import { contactItems, findInvitees, itemOffsets, shownContacts } from './contactItemRules'
+
+const NOBODY: PhoneBookEntry[] = []
 
 /** The contacts screen's list, as the stores and the search have it now. */
 export function useShownContacts(typed: string, now: number) {
   const names = useNameMaps()
   const rows = useContacts((state) => state.rows)
-  const book = useContacts((state) => state.book)
+  // Without them everybody in the phone book would seem to be without an account.
+  const book = useContacts((state) => (state.loaded ? state.book : NOBODY))
   const matchedKeys = useContacts((state) => state.matchedKeys)
   const hiddenKeys = useContacts((state) => state.hiddenKeys)
   const lastSeenAt = useChat((state) => state.lastSeenAt)

@@ -1,6 +1,7 @@
 import { friendsEmptyKey } from '@/chat/privateChatRules'
 import { pickName, type NameMaps } from '@/core/nameRules'
 import type { Friendship, Person } from '@/core/protocol'
+import { searchFor } from '@/core/searchFor'
 import type { TextKey } from '@/i18n/text'
 
 export type FriendTab = 'online' | 'all' | 'pending'
@@ -35,13 +36,11 @@ export function friendItems(
   { friends, incoming, outgoing }: FriendLists,
   { tab, typed, names, loadFailed }: ListChoice,
 ): FriendItem[] {
-  const query = typed.trim().toLowerCase()
+  const isFound = searchFor(typed)
   const section = (title: TextKey, kind: PersonKind, rows: Friendship[]): FriendItem[] => {
     const found = rows
       .map((row) => ({ kind, key: `${kind}-${row.id}`, row, name: shownName(row.user, names) }))
-      .filter(({ row: { user }, name }) =>
-        [name, user.displayName, user.username].some((text) => text.toLowerCase().includes(query)),
-      )
+      .filter(({ row: { user }, name }) => isFound(name, user.displayName, user.username))
     return [{ kind: 'heading', key: title, title, count: found.length }, ...found]
   }
 

@@ -23,6 +23,8 @@ interface ChannelComposerProps {
   replyTo: Message | null
   /** Gives the id of the message being answered and takes it off the composer. */
   takeReply: () => number | null
+  /** Puts it back, unless another one is being answered by now. */
+  returnReply: (message: Message | null) => void
   onAttach: () => void
   onVoice: (recorded: RecordedVoice) => Promise<void>
 }
@@ -47,17 +49,17 @@ export const ChannelComposer = memo(function ChannelComposer(props: ChannelCompo
 })
 
 function Writer(props: ChannelComposerProps & { bottomInset: number }) {
-  const { channel, myId, slash, replyTo, takeReply, onAttach, onVoice, bottomInset } = props
+  const { channel, myId, slash, replyTo, takeReply, returnReply, onAttach, onVoice, bottomInset } = props
   const { id, serverId, name, roles, mentionAll, canAttach } = channel
   const mention = useChannelMentions(serverId, roles, mentionAll, myId)
   const send = useCallback(
     (text: string) => {
       // Taken now: a text may be held back while the user begins to answer another message.
-      const replyTo = slash.planOf(text).kind === 'message' ? takeReply() : null
-      const post = () => useChannels.getState().send(id, { content: text.trim(), replyTo })
-      if (!slash.claim(text, post)) post()
+      const replyId = slash.planOf(text).kind === 'message' ? takeReply() : null
+      const post = () => useChannels.getState().send(id, { content: text.trim(), replyTo: replyId })
+      if (!slash.claim(text, post, () => returnReply(replyTo))) post()
     },
-    [id, slash, takeReply],
+    [id, slash, replyTo, takeReply, returnReply],
   )
   const sendGif = useCallback(
     (item: GifItem) => {

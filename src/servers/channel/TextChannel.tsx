@@ -52,6 +52,7 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
     setReplyTo(null)
     return replyTo?.id ?? null
   })
+  const returnReply = useLatest((message: Message | null) => setReplyTo(replyTo ?? message))
   const slash = useSlash(serverId, id)
   const [target] = useState(() => channelFiles(id))
   const files = useFileSending(target, takeReply)
@@ -89,6 +90,7 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
         slash={slash}
         replyTo={replyTo}
         takeReply={takeReply}
+        returnReply={returnReply}
         onAttach={files.attach}
         onVoice={files.sendVoice}
       />

@@ -1,4 +1,5 @@
 import type { ServerMember } from '@/core/protocol'
+import { searchFor } from '@/core/searchFor'
 import { memberName } from '@/messaging/channels/serverRecords'
 
 /** The owner, then who is online, then all others; each by name. */
@@ -14,10 +15,7 @@ export function orderMembers(
     .map(({ member }) => member)
 }
 
-export function findMembers(members: readonly ServerMember[], typed: string): readonly ServerMember[] {
-  const query = typed.trim().toLowerCase()
-  if (!query) return members
-  return members.filter((member) =>
-    [memberName(member), member.username].some((name) => name.toLowerCase().includes(query)),
-  )
+export function findMembers(members: readonly ServerMember[], typed: string): ServerMember[] {
+  const isFound = searchFor(typed)
+  return members.filter((member) => isFound(memberName(member), member.username))
 }
