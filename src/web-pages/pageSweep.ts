@@ -40,3 +40,5 @@ async function sweepLeftovers(): Promise<void> {
   usePageSweep.setState({ isDue: files.read(NOTE) !== null })
 }
 followSession({ begin: sweepLeftovers, end: sweepLeftovers })
+// The app may start with nobody signed in.
+void sweepLeftovers()

@@ -110,7 +110,8 @@ it('fails when the file has gone', async () => {
 it('sends a file for a message again until there is a line, and posts one', async () => {
   vi.useFakeTimers()
   const upload = uploadForMessage(source(), () => {})
-  for (const [at, answer] of [{ status: 502 }, 'cut', 'cut'].entries()) {
+  await vi.advanceTimersByTimeAsync(600_000)
+  for (const [at, answer] of [{ status: 429 }, { status: 502 }, 'cut'].entries()) {
     await vi.advanceTimersByTimeAsync(20_000)
     expect(Request.sent).toHaveLength(at + 1)
     Request.sent[at]?.answer(answer as Answer)

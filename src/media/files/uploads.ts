@@ -6,6 +6,7 @@ import { retryDelayMs } from '@/core/service/retryDelay'
 import { API_URL } from '@/core/service/serviceAddress'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
+import { isPassing } from '@/messaging/passingFailure'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { uploadForm } from '@/platform/media/uploadForm'
 
@@ -23,7 +24,7 @@ export type UploadResult = Pick<Uploaded, 'url'> & Partial<Omit<Uploaded, 'url'>
 export type OnProgress = (fraction: number) => void
 
 const KINDS = ['image', 'video', 'file'] as const
-/** How long a file for a message waits for a line. */
+/** How long a file for a message waits for a line that was lost. */
 const PATIENCE_MS = 5 * 60_000
 const DISK_FULL = 507
 
@@ -66,10 +67,8 @@ function postForm(
   })
 }
 
-/** No answer, or trouble of the service's own. */
 const mayPass = (failure: unknown): boolean =>
-  failure instanceof ApiError &&
-  (failure.status === 0 || (failure.status >= 500 && failure.status !== DISK_FULL))
+  isPassing(failure) && !(failure instanceof ApiError && failure.status === DISK_FULL)
 
 async function postFile(
   path: string,
@@ -83,12 +82,14 @@ async function postFile(
   const form = await uploadForm(part, { uri, name, mimeType: type }).catch(() => null)
   if (!form || !isCurrent()) throw networkError()
 
-  const until = monotonicNow() + patienceMs
+  // A large file may be longer under way than anybody would wait for a line.
+  let lostAt = Infinity
   for (let tries = 1; ; tries += 1) {
     try {
       return await postForm(path, form, onProgress)
     } catch (failure) {
-      if (!mayPass(failure) || monotonicNow() >= until) throw failure
+      lostAt = Math.min(lostAt, monotonicNow())
+      if (!mayPass(failure) || monotonicNow() - lostAt >= patienceMs) throw failure
       await pause(retryDelayMs(tries))
       if (!isCurrent()) throw failure
     }

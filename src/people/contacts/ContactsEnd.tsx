@@ -8,13 +8,12 @@ import { Pose } from '../Pose'
 
 /** Below the contacts: why there are none, or that they are still coming. */
 export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; hasPeople: boolean }) {
-  const loaded = useContacts((state) => state.loaded)
   const hasFailed = useContacts((state) => state.loadFailed && !state.loaded)
   const isComing = useContacts(({ loaded, syncing, rows }) => !loaded || (syncing && rows.length === 0))
   if (isSearching && !hasPeople) {
     return <Text style={[styles.text, styles.alone, dirStyle(langDir())]}>{t('contacts.noMatch')}</Text>
   }
-  if (!isSearching && loaded && !hasPeople) {
+  if (!isSearching && !isComing && !hasPeople) {
     return (
       <View style={styles.empty}>
         <Pose name="laugh" size={132} />
