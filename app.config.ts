@@ -76,18 +76,33 @@ const config: ExpoConfig = {
   },
 }
 
-/**
- * The layout stands as it is in every language; only texts have a direction. It is said before anything else: the
- * first screen takes its direction before the program itself can speak.
- */
-const neverMirrors = (app: ExpoConfig): ExpoConfig =>
+/** What the program does before any screen or JavaScript. */
+const FIRST_STEPS = `
+    // The layout stands as it is in every language; only texts have a direction.
+    com.facebook.react.modules.i18nmanager.I18nUtil.instance.allowRTL(this, false)
+    // Calls ring as loud as the phone's ringtone, and no other notice ends their sound. The notices' package can't
+    // make such a channel, but it shows notices in it, and names it.
+    if (android.os.Build.VERSION.SDK_INT >= 26) {
+      val notices = getSystemService(android.app.NotificationManager::class.java)
+      if (notices.getNotificationChannel("calls-sound-buzz") == null) {
+        val high = android.app.NotificationManager.IMPORTANCE_HIGH
+        val calls = android.app.NotificationChannel("calls-sound-buzz", "Tavik", high)
+        val ringtone = android.media.AudioAttributes.USAGE_NOTIFICATION_RINGTONE
+        val loudness = android.media.AudioAttributes.Builder().setUsage(ringtone).build()
+        calls.setSound(android.provider.Settings.System.DEFAULT_RINGTONE_URI, loudness)
+        calls.vibrationPattern = longArrayOf(500, 700)
+        notices.createNotificationChannel(calls)
+      }
+    }`
+
+const withFirstSteps = (app: ExpoConfig): ExpoConfig =>
   withMainApplication(app, (file) => {
     const { contents } = CodeGenerator.mergeContents({
-      tag: 'layout-direction',
+      tag: 'first-steps',
       src: file.modResults.contents,
       anchor: /super\.onCreate\(\)/,
       offset: 1,
-      newSrc: '    com.facebook.react.modules.i18nmanager.I18nUtil.instance.allowRTL(this, false)',
+      newSrc: FIRST_STEPS,
       comment: '//',
     })
     file.modResults.contents = contents
@@ -122,4 +137,4 @@ function staysHere(app: ExpoConfig): ExpoConfig {
   ])
 }
 
-export default neverMirrors(staysHere(config))
+export default withFirstSteps(staysHere(config))

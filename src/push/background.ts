@@ -1,3 +1,5 @@
+// The notices speak the language that the user has chosen, though no screen has asked for it.
+import '@/i18n/language'
 import { listenToNotices } from '@/platform/notices/noticeEvents'
 import { registerPushTask } from '@/platform/notices/pushTask'
 import { takeTouch } from './noticeTouch'

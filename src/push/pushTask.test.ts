@@ -20,7 +20,7 @@ vi.mock('@/core/service/socket', () => ({
   getSocket: () => ({ id: phone.line }),
   emit() {
     phone.onSend()
-    return true
+    return phone.line !== undefined
   },
   registerSocketHandlers: (handlers: SocketHandlers) => (phone.handlers = handlers),
 }))
@@ -72,12 +72,22 @@ it.each([
   expect(phone.steps).toEqual(['ring'])
 })
 
+it('keeps a ring apart from the message before it: the phone would silence it', async () => {
+  void push('message', OTHER)
+  void push('call', OTHER)
+  await vi.advanceTimersByTimeAsync(900)
+  expect(phone.steps).toEqual(['message'])
+  await vi.advanceTimersByTimeAsync(200)
+  expect(phone.steps).toEqual(['message', 'ring'])
+})
+
 it.each([
   ['ends a ring that the app hears nothing of', false, ['silence']],
   ['leaves a ring to the app that takes it over', true, []],
 ])('%s', async (_name, ringing, steps) => {
   phone.line = undefined
-  await push('call', FRONT)
+  void push('call', FRONT)
+  await vi.advanceTimersByTimeAsync(1000)
   phone.steps = []
   phone.handlers.connect?.()
   phone.ringing = ringing

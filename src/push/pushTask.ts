@@ -15,6 +15,10 @@ const HEARS_MS = 3000
 /** Who waits longer for an answer has lost the connection in a sleep, and does not know yet. */
 const ANSWER_MS = 2000
 
+/** Android mutes what an app tells within a second of its last sound, and a ring then for good. */
+const APART_MS = 1000
+let messageAt = 0
+
 /** The call that a push made the phone ring for. */
 let rung: { conversationId: number; account: number } | null = null
 
@@ -72,6 +76,8 @@ export async function takePush(data: unknown): Promise<void> {
     }
     const mode = isVoiceRunning() ? 'waiting' : 'ring'
     rung = { conversationId, account }
+    const wait = messageAt + APART_MS - Date.now()
+    if (wait > 0) await pause(wait)
     await showIncomingCall({ ...noticeFor(call, mode, getPrefs()), account, fullScreen: mode === 'ring' })
   } else {
     const { name, group, preview, avatar, messageKind } = news
@@ -84,6 +90,7 @@ export async function takePush(data: unknown): Promise<void> {
       preview,
       sentAt: Date.now(),
     }
+    messageAt = Date.now()
     await showMessage(message, account, isVoiceRunning())
   }
 }

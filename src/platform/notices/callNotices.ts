@@ -49,7 +49,10 @@ export const showOngoingCall = (call: CallSoundStart): Promise<void> =>
 
 export const endOngoingCall = (): Promise<void> => inTurn(() => notifee.stopForegroundService())
 
-/** A channel's sound is fixed once it is made, so each way to ring has its own. */
+/**
+ * A channel's sound is fixed once it is made, so each way to ring has its own. The usual one was made as loud as a
+ * ringtone when the program began (app.config.ts); here it gets its name.
+ */
 const channelFor = ({ sound, vibrate, channelName }: IncomingCallNotice): Promise<string> =>
   notifee.createChannel({
     id: `calls-${sound ? 'sound' : 'quiet'}-${vibrate ? 'buzz' : 'still'}`,
@@ -60,17 +63,25 @@ const channelFor = ({ sound, vibrate, channelName }: IncomingCallNotice): Promis
     ...(sound && { sound: RINGTONE }),
   })
 
+/** By notice: the channel that it was last shown in, and until when it is there. */
+const shown = new Map<string, { channelId: string; until: number }>()
+
 /** It rings by itself: behind others an app gets no say over the phone's sound, and may be held still at any time. */
 export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
   inTurn(async () => {
     const { conversationId, account, ring } = notice
+    const id = ringId(conversationId)
+    const channelId = await channelFor(notice)
+    const before = shown.get(id)
+    // A push and the running app may both tell of a call. Told twice within a second, Android silences it for good.
+    if (before?.channelId === channelId && Date.now() < before.until) return
     await notifee.displayNotification({
-      id: ringId(conversationId),
+      id,
       title: noticeText(notice.title),
       body: noticeText(notice.text),
       data: { conversationId: String(conversationId), account: String(account) },
       android: {
-        channelId: await channelFor(notice),
+        channelId,
         smallIcon: SMALL_ICON,
         category: AndroidCategory.CALL,
         importance: AndroidImportance.HIGH,
@@ -87,7 +98,12 @@ export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
         ],
       },
     })
+    shown.set(id, { channelId, until: Date.now() + RING_S * 1000 })
   })
 
 export const cancelIncomingCall = (conversationId: number): Promise<void> =>
-  inTurn(() => notifee.cancelNotification(ringId(conversationId)))
+  inTurn(() => {
+    const id = ringId(conversationId)
+    shown.delete(id)
+    return notifee.cancelNotification(id)
+  })

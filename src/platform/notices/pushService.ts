@@ -18,7 +18,8 @@ async function messaging() {
   const instance = service.getMessaging(getApp())
   if (!listening) {
     service.onTokenRefresh(instance, () => tellNewToken())
-    // While the app is in front the package hands a push to nobody else.
+    // Once loaded, the package takes all pushes to itself, behind other apps as well as in front.
+    service.setBackgroundMessageHandler(instance, givePush)
     service.onMessage(instance, (push) => void givePush(push))
   }
   listening = true

@@ -1,0 +1,48 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+// With its ending: the tests would take the web half otherwise.
+import { cancelIncomingCall, showIncomingCall } from './callNotices.js'
+
+const phone = vi.hoisted(() => ({ steps: [] as string[] }))
+vi.mock('react-native-notify-kit', () => ({
+  AndroidCategory: {},
+  AndroidForegroundServiceType: {},
+  AndroidImportance: {},
+  AndroidVisibility: {},
+  default: {
+    createChannel: async ({ id }: { id: string }) => id,
+    displayNotification: async ({ android }: { android: { channelId: string } }) =>
+      void phone.steps.push(android.channelId),
+    cancelNotification: async () => void phone.steps.push('away'),
+  },
+}))
+
+const notice = {
+  ...{ conversationId: 7, account: 1, title: '', text: '', answerLabel: '', declineLabel: '' },
+  ...{ channelName: 'Calls', ring: true, fullScreen: true, sound: true, vibrate: true },
+}
+const RINGS = 'calls-sound-buzz'
+const WAITS = 'calls-quiet-still'
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  await cancelIncomingCall(7)
+  phone.steps = []
+})
+
+it('shows a ring once, though a push and the app tell of it, until it rings anew', async () => {
+  await showIncomingCall(notice)
+  await showIncomingCall(notice)
+  expect(phone.steps).toEqual([RINGS])
+  await cancelIncomingCall(7)
+  await showIncomingCall(notice)
+  expect(phone.steps).toEqual([RINGS, 'away', RINGS])
+  vi.advanceTimersByTime(45_000)
+  await showIncomingCall(notice)
+  expect(phone.steps).toHaveLength(4)
+})
+
+it('shows a ring that has come to wait behind another call in its quiet way', async () => {
+  await showIncomingCall(notice)
+  await showIncomingCall({ ...notice, ring: false, sound: false, vibrate: false })
+  expect(phone.steps).toEqual([RINGS, WAITS])
+})
