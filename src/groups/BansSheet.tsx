@@ -4,11 +4,10 @@ import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import type { Path } from '@/core/protocol'
 import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
-import { PressScale } from '@/ui/motion/PressScale'
 import { useLatest } from '@/ui/motion/usePresence'
+import { RowButton } from '@/ui/RowButton'
 import { EmptyText } from '@/ui/text/EmptyText'
-import { OneLine } from '@/ui/text/OneLine'
-import { colors, fonts, textStyles } from '@/ui/theme'
+import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 
 export interface BannedOne {
@@ -66,9 +65,7 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
         {bans?.slice(0, most).map(({ id, name, about, avatar }) => (
           <View key={id} testID="banned" style={styles.row}>
             <PersonLine avatar={<Avatar name={name} id={id} uri={avatar} />} name={name} about={about} />
-            <PressScale accessibilityRole="button" onPress={() => void liftBan(id)} style={styles.lift}>
-              <OneLine style={styles.liftText}>{texts.lift}</OneLine>
-            </PressScale>
+            <RowButton text={texts.lift} onPress={() => void liftBan(id)} />
           </View>
         ))}
       </ScrollView>
@@ -79,12 +76,4 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
 const styles = StyleSheet.create({
   waiting: { paddingVertical: 28 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 60, paddingHorizontal: 12 },
-  lift: {
-    height: 34,
-    justifyContent: 'center',
-    paddingHorizontal: 14,
-    borderRadius: 17,
-    backgroundColor: colors.accentSoft,
-  },
-  liftText: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.accent },
 })

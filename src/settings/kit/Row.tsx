@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, textStyles } from '@/ui/theme'
+import { PressRow } from './PressRow'
 
 export interface RowProps {
   title: string
@@ -17,7 +17,6 @@ export interface RowProps {
 }
 
 export function Row({ title, desc, right, onPress, last = false, disabled = false, checked }: RowProps) {
-  const isSwitch = checked !== undefined
   const face = (
     <>
       <View style={styles.texts}>
@@ -30,17 +29,15 @@ export function Row({ title, desc, right, onPress, last = false, disabled = fals
   return (
     <View style={[!last && styles.line, disabled && styles.disabled]}>
       {onPress ? (
-        <Pressable
-          accessibilityRole={isSwitch ? 'switch' : 'button'}
-          accessibilityLabel={isSwitch ? title : undefined}
-          aria-checked={checked}
-          disabled={disabled}
-          android_ripple={ROW_RIPPLE}
+        <PressRow
           onPress={onPress}
-          style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+          checked={checked}
+          label={checked === undefined ? undefined : title}
+          disabled={disabled}
+          style={styles.row}
         >
           {face}
-        </Pressable>
+        </PressRow>
       ) : (
         <View style={styles.row}>{face}</View>
       )}

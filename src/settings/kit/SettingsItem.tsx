@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
+import { PressRow } from './PressRow'
 
 interface SettingsItemProps {
   icon: IconName
@@ -38,19 +38,11 @@ export function SettingsItem({
   danger = false,
   last = false,
 }: SettingsItemProps) {
-  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
   const tint = danger ? colors.danger : colors.accent
   const direction = dirStyle(langDir())
   return (
     <View>
-      <Pressable
-        accessibilityRole={checked === undefined ? 'button' : 'switch'}
-        aria-checked={checked}
-        disabled={disabled}
-        android_ripple={ripple}
-        onPress={onPress}
-        style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ripple.color) }]}
-      >
+      <PressRow onPress={onPress} checked={checked} disabled={disabled} danger={danger} style={styles.row}>
         <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
           {mark ?? <Icon name={icon} size={18} color={tint} />}
         </View>
@@ -62,7 +54,7 @@ export function SettingsItem({
         </Text>
         {value !== undefined && <OneLine style={[styles.value, direction]}>{value}</OneLine>}
         {right ?? (!danger && <ForwardMark />)}
-      </Pressable>
+      </PressRow>
       {!last && <View style={styles.line} />}
     </View>
   )

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
+import { PressRow } from '../kit/PressRow'
 
 interface MeRowProps {
   icon: IconName
@@ -20,12 +20,7 @@ interface MeRowProps {
 
 export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      android_ripple={ROW_RIPPLE}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
-    >
+    <PressRow onPress={onPress} style={styles.row}>
       <View style={[styles.tile, { backgroundColor: tint }]}>
         <Icon name={icon} size={19} color={colors.textHeading} />
       </View>
@@ -39,7 +34,7 @@ export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
       </View>
       {right}
       <ForwardMark />
-    </Pressable>
+    </PressRow>
   )
 }
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, Text } from 'react-native'
 import type { Device } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
@@ -10,11 +10,11 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { LoadFailed } from '@/ui/LoadFailed'
-import { PressScale } from '@/ui/motion/PressScale'
-import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, textStyles } from '@/ui/theme'
+import { RowButton } from '@/ui/RowButton'
+import { colors, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 import { Card } from '../kit/Card'
+import { EntryRow, EntryTile } from '../kit/EntryRow'
 import { SettingsPage } from '../kit/SettingsPage'
 import { deviceIcon, deviceLabel, deviceState } from './deviceRowRules'
 
@@ -27,27 +27,20 @@ interface DeviceRowProps {
 
 function DeviceRow({ device, isEnding = false, last = false, onEnd }: DeviceRowProps) {
   const { activeNow, kind } = device
-  const tint = activeNow ? colors.accent : colors.textSecondary
   return (
-    <View style={[styles.row, !last && styles.line]}>
-      <View style={[styles.tile, activeNow && styles.active]}>
-        <Icon name={deviceIcon(kind)} size={19} color={tint} />
-      </View>
-      <View style={styles.texts}>
-        <Text style={[styles.name, textAt('left', langDir())]}>{isolateLtr(deviceLabel(device))}</Text>
-        <Text style={[styles.state, textAt('left', langDir()), activeNow && { color: colors.accent }]}>
-          {deviceState(device)}
-        </Text>
-      </View>
-      {isEnding && <ActivityIndicator size="small" color={colors.textSecondary} />}
-      {onEnd && !isEnding && (
-        <PressScale accessibilityRole="button" onPress={onEnd} style={styles.end}>
-          <Text maxFontSizeMultiplier={1.2} style={[styles.endText, dirStyle(langDir())]}>
-            {t('devices.end')}
-          </Text>
-        </PressScale>
-      )}
-    </View>
+    <EntryRow
+      mark={
+        <EntryTile live={activeNow}>
+          <Icon name={deviceIcon(kind)} size={19} color={activeNow ? colors.accent : colors.textSecondary} />
+        </EntryTile>
+      }
+      name={isolateLtr(deviceLabel(device))}
+      note={deviceState(device)}
+      live={activeNow}
+      lined={!last}
+    >
+      {onEnd && <RowButton look="danger" text={t('devices.end')} busy={isEnding} onPress={onEnd} />}
+    </EntryRow>
   )
 }
 
@@ -130,35 +123,6 @@ export function DevicesScreen() {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 64,
-    paddingHorizontal: 14,
-    paddingVertical: 10,
-  },
-  line: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: colors.border },
-  tile: {
-    width: 38,
-    height: 38,
-    borderRadius: 12,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.bgTertiary,
-  },
-  active: { backgroundColor: colors.accentSoft },
-  texts: { flex: 1, minWidth: 0, gap: 2 },
-  name: { ...textStyles.label, color: colors.textPrimary },
-  state: { ...textStyles.note, color: colors.textMuted },
-  end: {
-    minHeight: 34,
-    justifyContent: 'center',
-    paddingHorizontal: 12,
-    borderRadius: 10,
-    backgroundColor: colors.dangerSoft,
-  },
-  endText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.danger },
   empty: { ...textStyles.note, padding: 16, color: colors.textMuted },
   wait: { padding: 20 },
 })

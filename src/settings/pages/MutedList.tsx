@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import {
   type MuteEntry,
   mutedEntries,
@@ -10,7 +10,7 @@ import {
 import { unmute } from '@/alerts/muting'
 import { Avatar } from '@/avatars/Avatar'
 import { msBeyond } from '@/home/useRedrawWhenMuteEnds'
-import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -18,11 +18,10 @@ import { Icon } from '@/ui/Icon'
 import { swapOut } from '@/ui/motion/chatAnim'
 import { rowLayout } from '@/ui/motion/layoutMotion'
 import { Moving, MotionScope } from '@/ui/motion/Moving'
-import { PressScale } from '@/ui/motion/PressScale'
-import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
-import { colors, fonts, textStyles } from '@/ui/theme'
+import { RowButton } from '@/ui/RowButton'
+import { colors, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
+import { EntryRow, EntryTile } from '../kit/EntryRow'
 
 const KINDS: Record<MuteEntry['kind'], { label: TextKey; done: TextKey }> = {
   conv: { label: 'settings.mutedKindConv', done: 'settings.unmutedConv' },
@@ -70,34 +69,27 @@ function MutedRow({ entry, now, busy, isLocked, onUnmute }: MutedRowProps) {
   const { kind, id, title, context, avatar, mutedUntil } = entry
   const hint = [t(KINDS[kind].label), context, muteHint(mutedUntil, now)].filter(Boolean).join(' · ')
   return (
-    <View style={styles.row}>
-      {kind === 'channel' ? (
-        <View style={styles.tile}>
-          <Text style={styles.hash}>#</Text>
-        </View>
-      ) : (
-        <Avatar name={title} id={id} uri={avatar} size="sm" />
-      )}
-      <View style={styles.texts}>
-        <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
-        <Text numberOfLines={2} style={[styles.hint, textAt('left', langDir())]}>
-          {hint}
-        </Text>
-      </View>
-      <PressScale
-        accessibilityRole="button"
-        accessibilityLabel={t('settings.unmuteName', { name: isolate(title) })}
+    <EntryRow
+      mark={
+        kind === 'channel' ? (
+          <EntryTile>
+            <Text style={styles.hash}>#</Text>
+          </EntryTile>
+        ) : (
+          <Avatar name={title} id={id} uri={avatar} size="sm" />
+        )
+      }
+      name={title}
+      note={hint}
+    >
+      <RowButton
+        text={t('settings.unmute')}
+        label={t('settings.unmuteName', { name: isolate(title) })}
+        busy={busy}
         disabled={isLocked}
         onPress={onUnmute}
-        style={[styles.button, isLocked && !busy && styles.waiting]}
-      >
-        {busy ? (
-          <ActivityIndicator size="small" color={colors.accent} />
-        ) : (
-          <Text style={[styles.buttonText, dirStyle(langDir())]}>{t('settings.unmute')}</Text>
-        )}
-      </PressScale>
-    </View>
+      />
+    </EntryRow>
   )
 }
 
@@ -152,36 +144,7 @@ export function MutedList() {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 60,
-    paddingHorizontal: 14,
-    paddingVertical: 8,
-  },
-  tile: {
-    width: 36,
-    height: 36,
-    borderRadius: 11,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.bgTertiary,
-  },
   hash: { ...textStyles.title, color: colors.textSecondary },
-  texts: { flex: 1, minWidth: 0, gap: 2 },
-  title: { ...textStyles.label, color: colors.textPrimary },
   hint: { ...textStyles.note, color: colors.textMuted },
-  button: {
-    minWidth: 76,
-    height: 34,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 12,
-    borderRadius: 10,
-    backgroundColor: colors.accentSoft,
-  },
-  waiting: { opacity: 0.5 },
-  buttonText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
   empty: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 16 },
 })
