@@ -42,7 +42,7 @@ export const authStyles = StyleSheet.create({
   noteTitle: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textPrimary },
   muted: { fontFamily: fonts.regular, ...ofSize(11.5), color: colors.textMuted },
   footer: { ...textStyles.body, marginTop: 26, color: colors.textSecondary, textAlign: 'center' },
-  footerLink: { color: colors.accent, fontFamily: fonts.extrabold },
+  footerLink: { color: colors.link, fontFamily: fonts.extrabold },
 })
 
 /** For one-time and recovery codes. */

@@ -1,13 +1,12 @@
 import type { RemovalState, Time } from '@/core/protocol'
+import { SITE_URL } from '@/core/service/serviceAddress'
 import { isRecord } from '@/core/unknownValues'
 import { persianDigits } from '@/i18n/digits'
 import { isolateLtr } from '@/i18n/direction'
 import { englishDay } from '@/i18n/format'
 import { toJalali } from '@/i18n/jalali'
 import type { Lang } from '@/i18n/langState'
-
-/** The service's public site. */
-export const SITE_URL = 'https://tavik.example'
+import { refusalOf } from './refusal'
 
 export type RemovalMode = 'disable' | 'delete'
 
@@ -17,12 +16,6 @@ export interface ComeBackStep {
   ticket: string
   /** When the deletion becomes final. */
   deleteAfter: Time | null
-}
-
-/** The code and the further fields of a refused request; what has the wrong type counts as missing. */
-export function refusalOf(error: unknown): { code: string | null; data: Record<string, unknown> } {
-  const { code, data } = isRecord(error) ? error : {}
-  return { code: typeof code === 'string' ? code : null, data: isRecord(data) ? data : {} }
 }
 
 export function privacyPolicyUrl(lang: Lang, anchor?: string): string {

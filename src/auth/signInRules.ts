@@ -1,7 +1,8 @@
+import { refusalOf } from '@/auth/refusal'
 import type { AuthOptions, CodeChannel, Session, SignupTicket } from '@/core/protocol'
 import { asciiDigits } from '@/i18n/digits'
 import { normalizeIranMobile } from '@/messaging/people/phoneBookRules'
-import { comeBackEnds, comeBackStepOf, type ComeBackStep, refusalOf } from './removalRules'
+import { comeBackEnds, comeBackStepOf, type ComeBackStep } from './removalRules'
 
 interface TwoFactorStep {
   kind: 'twoFactor'

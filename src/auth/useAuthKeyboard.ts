@@ -1,8 +1,8 @@
 import { createContext, type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ScrollView, View } from 'react-native'
 import { watchKeyboard } from '@/platform/keyboard/keyboardMotion'
-import { useLatest } from '@/ui/motion/usePresence'
 import { measureAnchor } from '@/ui/popover/anchor'
+import { useLatest } from '@/ui/useLatest'
 import { scrollToClear } from './authScreenRules'
 
 type Field = View | null

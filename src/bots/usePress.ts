@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { textOf } from '@/core/unknownValues'
 import { t, type TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
-import { useLatest } from '@/ui/motion/usePresence'
 import { sessionToast } from '@/ui/toast/sessionToast'
+import { useLatest } from '@/ui/useLatest'
 import { pressButton } from './botCalls'
 
 /** What is read of a message to draw a bot's part in it. */

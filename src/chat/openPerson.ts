@@ -4,8 +4,8 @@ import { api } from '@/core/service/api'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { useOpenGates } from '@/ui/openGates'
 import { toast } from '@/ui/toast/toast'
-import { useOpenGates } from './openGates'
 import { privateChatWith } from './privateChatRules'
 
 /** The private chat with someone, which is started when there is none. */

@@ -4,11 +4,11 @@ import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import type { Path } from '@/core/protocol'
 import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
-import { useLatest } from '@/ui/motion/usePresence'
 import { RowButton } from '@/ui/RowButton'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
+import { useLatest } from '@/ui/useLatest'
 
 export interface BannedOne {
   id: number

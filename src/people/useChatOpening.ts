@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
-import { useOpenGates } from '@/chat/openGates'
 import { openPrivateChat } from '@/chat/openPerson'
+import { useOpenGates } from '@/ui/openGates'
 
 /** Opens the private chat with a contact. */
 export function useChatOpening(): (userId: number, name: string) => void {

@@ -57,7 +57,7 @@ describe('message notices', () => {
       kind: 'album',
       preview: 'at sea',
     })
-    expect(notice({ type: 'voice' })).toMatchObject({ kind: 'voice', preview: '' })
+    expect(notice({ type: 'file', meta: { voice: { d: 2 } } })).toMatchObject({ kind: 'voice', preview: '' })
     expect(notice({}, { ...chat, isService: true })?.preview).toBe('')
     expect(
       messageNoticeFrom(message, undefined, {

@@ -1,5 +1,6 @@
 import type { Conversation, Message } from '@/core/protocol'
 import { clip } from '@/core/textCut'
+import { isVoiceNote } from '@/messaging/messages/voiceWave'
 
 /** What a tapped notice, or one of its buttons, asks for. */
 export interface LaunchAction {
@@ -52,12 +53,15 @@ export interface MessageNotice {
 
 const PREVIEW_MAX = 200
 
-export function messageKind(type: string, albumId: string | null | undefined): NoticeKind {
+type Kind = Pick<Message, 'albumId' | 'meta'> & { type: string }
+
+export function messageKind(message: Kind): NoticeKind {
+  if (isVoiceNote(message)) return 'voice'
+  const { type, albumId } = message
   switch (type) {
     case 'image':
     case 'video':
       return albumId ? 'album' : type
-    case 'voice':
     case 'audio':
       return 'voice'
     case 'text':
@@ -86,7 +90,7 @@ export function messageNoticeFrom(
   const { conversationId, senderId, type } = message
   if (!conversationId || senderId === myId || muted || message.isDeleted) return null
   if (type === 'system' || conversation?.isSaved) return null
-  const kind = messageKind(type, message.albumId)
+  const kind = messageKind(message)
   const readable = conversation && !conversation.isService && (kind === 'text' || kind === 'album')
   const isGroup = conversation?.type === 'group'
   return {

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-nati
 import { AuthError } from '@/auth/AuthError'
 import { AuthField } from '@/auth/AuthField'
 import { authStyles, formDir } from '@/auth/authStyles'
-import { refusalOf } from '@/auth/removalRules'
+import { refusalOf } from '@/auth/refusal'
 import { api } from '@/core/service/api'
 import { firstCharacters } from '@/core/textCut'
 import { dirStyle, fieldDir } from '@/i18n/direction'

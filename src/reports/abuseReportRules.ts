@@ -5,6 +5,7 @@ import { readId } from '@/core/unknownValues'
 import { codeKey, type CodeTexts, REPORT_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
+import { isVoiceNote } from '@/messaging/messages/voiceWave'
 import type { IconName } from '@/ui/iconPaths'
 
 export const REPORT_NOTE_MAX = LIMITS.reportNote
@@ -62,9 +63,10 @@ export function canReportUser(
   return user.accountState !== 'deleted' && !/^deleted_\d+$/.test(user.username ?? '')
 }
 
-function previewKind({ type, meta }: Pick<Message, 'meta'> & { type: string }): PreviewKind {
-  if (type === 'file') return meta?.voice ? 'voice' : 'file'
-  return type === 'image' || type === 'video' || type === 'voice' ? type : 'text'
+function previewKind(message: Pick<Message, 'meta'> & { type: string }): PreviewKind {
+  if (isVoiceNote(message)) return 'voice'
+  const { type } = message
+  return type === 'file' || type === 'image' || type === 'video' ? type : 'text'
 }
 
 export function reportPreview(

@@ -19,6 +19,9 @@ export const colors = {
   accentStrong: '#22d3b6',
   accentDeep: '#14b89e',
   accentSoft: 'rgba(62,230,200,0.14)',
+  link: '#3ee6c8',
+  /** On the user's own bubbles. */
+  linkMine: 'rgba(255,255,255,0.9)',
   success: '#3ee6c8',
   busy: '#f0a500',
   busySoft: 'rgba(240,165,0,0.14)',

@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
 import type { View } from 'react-native'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import type { Size } from './size'
 
 /**

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { SessionOver } from '@/core/session/sessionGuard'
-import { useLatest } from './motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { useNewest } from './useNewest'
 
 /** As `remembered` gives it. */

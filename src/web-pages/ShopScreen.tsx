@@ -7,8 +7,8 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/device/foreground'
 import { links } from '@/platform/otherApps/links'
 import { Icon } from '@/ui/Icon'
-import { useLatest } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
+import { useLatest } from '@/ui/useLatest'
 import { goTo } from './scriptText'
 import {
   classifyShopUrl,

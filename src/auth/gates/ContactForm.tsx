@@ -21,9 +21,9 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { Reveal } from '@/ui/motion/Reveal'
-import { useLatest } from '@/ui/motion/usePresence'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
+import { useLatest } from '@/ui/useLatest'
 
 const RESEND_S = 60
 

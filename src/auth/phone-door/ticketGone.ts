@@ -1,5 +1,5 @@
 import type { Dispatch } from 'react'
-import { refusalOf } from '@/auth/removalRules'
+import { refusalOf } from '@/auth/refusal'
 import { t } from '@/i18n/text'
 import type { PhoneEvent } from './phoneFlow'
 

@@ -1,13 +1,8 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import {
-  ownedServersOf,
-  refusalOf,
-  removalBlocked,
-  removalModeOf,
-  usernameMatches,
-} from '@/auth/removalRules'
+import { refusalOf } from '@/auth/refusal'
+import { ownedServersOf, removalBlocked, removalModeOf, usernameMatches } from '@/auth/removalRules'
 import type { RemovalState } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { apiErrorText } from '@/core/service/serverErrorText'

@@ -15,7 +15,7 @@ import { t, type TextKey } from '@/i18n/text'
 import { backKey } from '@/platform/screen/backKey'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { requestCode } from './codeRequest'
 
 interface CodeLoginProps {

@@ -4,7 +4,7 @@ import type { GateProps, StageHead } from '@/auth/flow/flowKit'
 import type { GateStep } from '@/auth/signInRules'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/screen/backKey'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { ComeBackForm } from './ComeBackForm'
 import { TwoFactorForm } from './TwoFactorForm'
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { refusalOf } from '@/auth/removalRules'
+import { refusalOf } from '@/auth/refusal'
 import {
   cleanUsernameInput,
   isRuleCode,

@@ -16,8 +16,8 @@ import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
 import { easing, spring, springTo, useReduceMotion } from '@/ui/motion/motion'
 import { clamp, ringReleaseActs, ringSlideActs, rubberBand, threshold } from '@/ui/motion/motionRules'
-import { useLatest } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
+import { useLatest } from '@/ui/useLatest'
 
 const SIDEWAYS = 36
 /** How far the button rises past its mark. */

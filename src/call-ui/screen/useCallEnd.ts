@@ -1,7 +1,7 @@
 import { router, useNavigation, useRoute } from 'expo-router'
 import { CommonActions } from 'expo-router/react-navigation'
 import { useEffect } from 'react'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 
 /** Without a call the screen goes; one that was opened above it stays. */
 export function useCallEnd(isOver: boolean): void {

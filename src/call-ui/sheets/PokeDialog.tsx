@@ -9,9 +9,10 @@ import { POKE_TEXT_MAX, pokeFailureKey } from '@/messaging/people/pokeRules'
 import { sendPoke } from '@/messaging/people/pokes'
 import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
-import { useHeld, useLatest } from '@/ui/motion/usePresence'
+import { useHeld } from '@/ui/motion/usePresence'
 import { colors, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
+import { useLatest } from '@/ui/useLatest'
 
 interface PokeDialogProps {
   /** null while the dialog is closed. */

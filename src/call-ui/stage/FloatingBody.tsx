@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
 import { t } from '@/i18n/text'
 import { useInert } from '@/platform/keyboard/inert'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { type LayerMotion, usePipGesture } from './layerMotion'
 import type { LayerPartProps } from './layerProps'
 

@@ -13,7 +13,7 @@ import { entering, exiting } from '@/ui/motion/layoutMotion'
 import type { TimedRun } from '@/ui/motion/layoutMotionTypes'
 import { easing, type SpringPreset, springTo } from '@/ui/motion/motion'
 import { releaseSpeed } from '@/ui/motion/releaseSpeed'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { nearestCorner } from './pipRules'
 import type { CallSlot, Rect, SlotKind } from './stageTypes'
 

@@ -9,7 +9,7 @@ import { haptic } from '@/ui/haptics'
 import { easing, spring } from '@/ui/motion/motion'
 import { threshold } from '@/ui/motion/motionRules'
 import { transition } from '@/ui/motion/transition'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import {
   type BubbleTouchProps,
   DOUBLE_TAP_MS,

@@ -11,7 +11,7 @@ import { mentionSegments } from '@/messaging/messages/mentionRules'
 import { serverEmojiPath } from '@/messaging/messages/reactionRules'
 import { LightText, LineRoom } from '@/platform/views/lightViews'
 import { Picture } from '@/platform/views/Picture'
-import { colors, whiteA } from '@/ui/theme'
+import { colors } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { MentionPill } from './MentionPill'
 
@@ -110,6 +110,6 @@ export function MessageText({ text, meta, isOwn, myId, live, run, style, endRoom
 }
 
 const styles = StyleSheet.create({
-  link: { color: colors.accent, textDecorationLine: 'underline' },
-  ownLink: { color: whiteA(0.9), textDecorationLine: 'underline' },
+  link: { color: colors.link, textDecorationLine: 'underline' },
+  ownLink: { color: colors.linkMine, textDecorationLine: 'underline' },
 })

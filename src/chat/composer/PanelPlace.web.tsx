@@ -3,7 +3,7 @@ import { StyleSheet, type View } from 'react-native'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { LightView } from '@/platform/views/lightViews'
 import { duration, reduceMotionNow } from '@/ui/motion/motion'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import type { PanelPlaceProps } from './panelPlaceTypes'
 
 const OUT_QUINT = 'cubic-bezier(0.23, 1, 0.32, 1)'

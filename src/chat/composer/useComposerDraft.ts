@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { type ComposerDraft, createDraft } from './composerDraft'
 import type { ComposerFieldHandle } from './composerFieldTypes'
 import type { ComposerProps } from './composerTypes'

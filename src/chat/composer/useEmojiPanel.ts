@@ -2,7 +2,7 @@ import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } fro
 import { panelHeight } from '@/chat/emoji/emojiTextRules'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import type { ComposerFieldHandle } from './composerFieldTypes'
 
 /** A keyboard that has not come by then does not come. */

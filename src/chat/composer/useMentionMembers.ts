@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react'
 import type { MinuteCache } from '@/core/minuteCache'
 import type { ServerRole } from '@/core/protocol'
 import type { MentionMember } from '@/messaging/messages/mentionRules'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 
 /** Whom the user may mention. */
 export interface MentionSource {

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useImperativeHandle, useRef } from 'react'
 import type { LayoutChangeEvent } from 'react-native'
 import { monotonicNow } from '@/platform/device/monotonic'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import type { MessageListHandle } from './messageListTypes'
 import type { RowScrollerHandle } from './rowScrollerTypes'
 

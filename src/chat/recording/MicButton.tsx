@@ -8,8 +8,8 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { duration, easing, spring } from '@/ui/motion/motion'
 import { threshold } from '@/ui/motion/motionRules'
-import { useLatest } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
+import { useLatest } from '@/ui/useLatest'
 import type { ComposerRecording } from './useVoiceRecording'
 
 const GONE = { duration: duration.fast }

@@ -4,7 +4,7 @@ import { useCall } from '@/calls/callStore'
 import { usePlayer } from '@/media/playerStore'
 import { keepAwake } from '@/platform/media/keepAwake'
 import { createVoiceRecorder } from '@/platform/media/voiceRecorder'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { type RecordDrag, useRecordDrag } from './recordDrag'
 import { createVoiceRecording, type RecordedVoice, type VoiceRecording } from './voiceRecording'
 

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
 import { indexOfMessage } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 
 interface Held {
   kind: 'reply' | 'edit'

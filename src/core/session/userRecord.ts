@@ -23,8 +23,8 @@ const CHECKS: Readonly<Record<string, Check>> = {
 
 /** Leaves out what would break a screen; stored, it would break it at every later start as well. */
 export function validFields<Fields extends object>(fields: Fields): Partial<Fields> {
-  const sound = Object.entries(fields).filter(([name, value]) => CHECKS[name]?.(value) ?? true)
-  return Object.fromEntries(sound) as Partial<Fields>
+  const valid = Object.entries(fields).filter(([name, value]) => CHECKS[name]?.(value) ?? true)
+  return Object.fromEntries(valid) as Partial<Fields>
 }
 
 /** null when the value names no user. */

@@ -1,12 +1,12 @@
 import { router } from 'expo-router'
 import { useMemo } from 'react'
-import { useOpenGates } from '@/chat/openGates'
 import { openPrivateChat } from '@/chat/openPerson'
 import { shownName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
+import { useOpenGates } from '@/ui/openGates'
 
 interface HomeDoors {
   openScreen: (route: '/friends' | '/contacts' | '/new-group') => void

@@ -8,8 +8,8 @@ import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { haptic } from '@/ui/haptics'
 import { reduceMotionNow } from '@/ui/motion/motion'
-import { useLatest } from '@/ui/motion/usePresence'
 import { toast } from '@/ui/toast/toast'
+import { useLatest } from '@/ui/useLatest'
 
 const TYPING_MS = 250
 

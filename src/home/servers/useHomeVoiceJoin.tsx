@@ -5,8 +5,8 @@ import type { Server } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { useLatest } from '@/ui/motion/usePresence'
 import { toast } from '@/ui/toast/toast'
+import { useLatest } from '@/ui/useLatest'
 import { useNewest } from '@/ui/useNewest'
 
 interface Target {

@@ -63,5 +63,5 @@ const styles = StyleSheet.create({
   },
   buttonText: { ...textStyles.label, fontFamily: fonts.bold, color: colors.composerOnAccent },
   link: { marginTop: 8, padding: 10 },
-  linkText: { ...textStyles.body, fontFamily: fonts.medium, color: colors.accent },
+  linkText: { ...textStyles.body, fontFamily: fonts.medium, color: colors.link },
 })

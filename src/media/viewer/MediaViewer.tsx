@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react'
 import { type OverlayHandle, showOverlay } from '@/ui/layers/overlay'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import type { MediaItem } from '../openMediaFrom'
 import { ViewerLayer } from './ViewerLayer'
 

@@ -8,9 +8,9 @@ import { usePlayer } from '@/media/playerStore'
 import { Picture } from '@/platform/views/Picture'
 import { VideoPlayer } from '@/platform/views/VideoPlayer'
 import type { OverlayControl } from '@/ui/layers/overlay'
-import { useLatest } from '@/ui/motion/usePresence'
 import type { Size } from '@/ui/size'
 import { washes } from '@/ui/theme'
+import { useLatest } from '@/ui/useLatest'
 import { useMeasured } from '@/ui/useMeasured'
 import {
   fitContain,

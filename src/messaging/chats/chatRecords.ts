@@ -3,7 +3,7 @@ import { isRecord, readId, recordOrNull, textOf as text, textOrNull } from '@/co
 import { nowUtcString } from '@/messaging/messages/messageListRules'
 import type { Conversation, Message } from '@/messaging/messages/records'
 
-// What the service sends is made whole before a store holds it. A sound record passes as it is.
+// What the service sends is made whole before a store holds it. A whole record passes as it is.
 
 const MESSAGE_TYPES: ReadonlySet<unknown> = new Set<MessageType>(['text', 'image', 'video', 'file', 'system'])
 const PRESENCES: ReadonlySet<unknown> = new Set<Presence>(['online', 'busy', 'offline'])

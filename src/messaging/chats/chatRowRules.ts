@@ -1,4 +1,4 @@
-import { previewOf } from '@/messaging/messages/messageListRules'
+import { rowPreviewOf } from '@/messaging/messages/messageListRules'
 import type { Conversation, Message } from '@/messaging/messages/records'
 
 // A row tells of its newest message, which `lastMessageId` names, and counts all up to it. Every rule moves both
@@ -14,7 +14,7 @@ const lastOf = (row: Conversation) => row.lastMessageId ?? 0
 
 const withPreview = (row: Conversation, message: Message): Conversation => ({
   ...row,
-  ...previewOf(message),
+  ...rowPreviewOf(message),
   lastMessageId: message.id,
 })
 

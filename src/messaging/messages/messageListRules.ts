@@ -3,6 +3,7 @@ import type { ReplyPreview } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
 import { newerSeen } from '@/i18n/format'
 import type { Conversation, GoneMark, Message } from './records'
+import { isVoiceNote } from './voiceWave'
 
 /**
  * A message list holds the confirmed messages in rising `id`, no id twice, then the local bubbles in the
@@ -293,9 +294,9 @@ type RowPreview = Pick<
   'lastMessage' | 'lastMessageType' | 'lastMessageTime' | 'lastSenderName' | 'lastSenderId' | 'lastMessageId'
 >
 
-export const previewOf = (message: Message): Omit<RowPreview, 'lastMessageId'> => ({
+export const rowPreviewOf = (message: Message): Omit<RowPreview, 'lastMessageId'> => ({
   lastMessage: message.content,
-  lastMessageType: message.meta?.voice ? 'voice' : message.type,
+  lastMessageType: isVoiceNote(message) ? 'voice' : message.type,
   lastMessageTime: message.createdAt,
   lastSenderName: message.senderName,
   lastSenderId: message.senderId,
@@ -310,7 +311,7 @@ export const newestShown = (list: Messages | undefined): Message | undefined =>
 export function previewAfterClear(list: Messages, fallbackTime: string | null): RowPreview {
   const shown = newestShown(list)
   if (!shown) return { ...NO_PREVIEW, lastMessageTime: fallbackTime, lastMessageId: null }
-  return { ...previewOf(shown), lastMessageId: shown.id }
+  return { ...rowPreviewOf(shown), lastMessageId: shown.id }
 }
 
 export function rowAfterClear(

@@ -8,6 +8,10 @@ export const VOICE_MAX_S = 7200
 /** A bar and its gap, in px. */
 export const BAR_STEP = 4
 
+/** It comes as a file; older clients say so by the type. */
+export const isVoiceNote = ({ type, meta }: { type: string; meta?: MessageMeta | null }): boolean =>
+  type === 'voice' || Boolean(meta?.voice)
+
 const MAX_LEVELS = 128
 const MAX_TEXT = 200
 const MIN_BAR = 2

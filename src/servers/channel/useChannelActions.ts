@@ -13,7 +13,7 @@ import type { Message } from '@/messaging/messages/records'
 import { canReportMessage } from '@/reports/abuseReportRules'
 import { openMessageReport } from '@/reports/reportOpeners'
 import { usePinItems } from '@/servers/pins/usePinItems'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import type { ChannelFacts } from './useChannelFacts'
 
 export type ChannelBubbleActs = Omit<BubbleActs, 'onQuickReact'>

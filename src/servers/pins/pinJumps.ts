@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 
 type Listener = (messageId: number) => void
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { refusalOf } from '@/auth/removalRules'
+import { refusalOf } from '@/auth/refusal'
 import type { TwoFactor } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SecondFactor } from '@/core/service/apiAccount'

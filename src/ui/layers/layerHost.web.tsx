@@ -8,7 +8,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { StyleSheet, View } from 'react-native'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { getHost, type LayerHandle, listenToHost, openLayer, setHost } from './layerStack.web'
 import { LayerTouches } from './LayerTouches'
 import type { LayerProps } from './layerTypes'

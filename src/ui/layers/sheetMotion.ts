@@ -12,7 +12,7 @@ import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets'
 import { easing, spring, springTo, timing } from '@/ui/motion/motion'
 import { clamp, flingCloseMs, sheetCloseMs, sheetShouldDismiss } from '@/ui/motion/motionRules'
 import { releaseSpeed } from '@/ui/motion/releaseSpeed'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { useCardGlide } from './cardGlide'
 
 /** A closed card rests a little below the edge, its border with it. */

@@ -9,9 +9,9 @@ import {
 } from 'react'
 import type { View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { useLatest } from '@/ui/useLatest'
 import type { Played, RowLayout } from './layoutMotion.web'
 import { reduceMotionNow } from './motion'
-import { useLatest } from './usePresence'
 
 // The animation library's own way in a browser takes elements out of the layout once they have come, and
 // lets them leave from where they once stood.

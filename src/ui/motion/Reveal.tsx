@@ -2,8 +2,9 @@ import { type ReactNode, useEffect } from 'react'
 import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
+import { useLatest } from '@/ui/useLatest'
 import { duration, easing } from './motion'
-import { useHeld, useLatest, usePresence } from './usePresence'
+import { useHeld, usePresence } from './usePresence'
 
 /** Standing open, the block may grow as it likes. */
 const NO_LIMIT = 100_000

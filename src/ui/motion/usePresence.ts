@@ -1,4 +1,5 @@
 import { useCallback, useLayoutEffect, useRef, useState } from 'react'
+import { useLatest } from '../useLatest'
 
 /**
  * Keeps a component drawn until its exit has ended: `[present, finish]`. Call `finish` at the end of the
@@ -25,17 +26,6 @@ export function useHeld<Value>(value: Value, live: boolean): Value {
     if (live) held.current = value
   })
   return live ? value : held.current
-}
-
-/** One lasting function that calls the latest one given, for animations' ends and subscriptions. */
-export function useLatest<Args extends unknown[], Result>(
-  fn: (...args: Args) => Result,
-): (...args: Args) => Result {
-  const latest = useRef(fn)
-  useLayoutEffect(() => {
-    latest.current = fn
-  })
-  return useCallback((...args: Args) => latest.current(...args), [])
 }
 
 /** Presence of a layer that belongs to its owner: `gone`, called at the end of the exit, tells it once. */

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import type { LayoutChangeEvent } from 'react-native'
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
+import { useLatest } from '@/ui/useLatest'
 import {
   sameSpan,
   type SelectorMode,
@@ -12,7 +13,6 @@ import {
   widthMove,
 } from './listMotionRules'
 import { spring, type SpringPreset } from './motion'
-import { useLatest } from './usePresence'
 
 export interface SelectorOptions {
   mode?: SelectorMode

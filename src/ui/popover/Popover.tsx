@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { haptic } from '@/ui/haptics'
 import { type OverlayControl, showOverlay } from '@/ui/layers/overlay'
-import { useLatest } from '@/ui/motion/usePresence'
+import { useLatest } from '@/ui/useLatest'
 import { PopoverLayer } from './PopoverLayer'
 import type { PopoverHandle, PopoverOptions } from './popoverTypes'
 

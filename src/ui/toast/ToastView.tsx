@@ -1,7 +1,7 @@
 import { useEffect, useId } from 'react'
 import { create } from 'zustand'
-import { useLatest } from '@/ui/motion/usePresence'
 import { TopCard } from '@/ui/OnTop'
+import { useLatest } from '@/ui/useLatest'
 import { ToastCard } from './ToastCard'
 
 /** The active layers; the last one is on top and draws what must be seen above all. */
