@@ -11,6 +11,8 @@ import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { callColors } from '../callColors'
 
+type StateWords = 'all' | 'ping' | 'none'
+
 interface ChipsProps {
   person: CallParticipant
   isMe: boolean
@@ -18,14 +20,10 @@ interface ChipsProps {
   mutedForMe: boolean
   /** The picture is a shared screen. */
   screen: boolean
-  /** Of the tile; left out where there is room for everything. */
-  width?: number
+  /** What there is room for beside the name. */
+  words?: StateWords
   style: StyleProp<AnimatedStyle<ViewStyle>>
 }
-
-/** Narrower tiles have room for a ping alone, or for no word beside the name. */
-const PING_BELOW = 190
-const DOT_BELOW = 130
 
 const DOTS: Partial<Record<string, string>> = {
   connected: colors.success,
@@ -41,11 +39,11 @@ function stateText(state: ChipState, ping: number | null): string {
 }
 
 /** Who somebody is, and how well they are connected. */
-export function Chips({ person, isMe, micOff, mutedForMe, screen, width = Infinity, style }: ChipsProps) {
+export function Chips({ person, isMe, micOff, mutedForMe, screen, words = 'all', style }: ChipsProps) {
   const name = isMe ? t('call.you') : person.name
   return (
     <Animated.View pointerEvents="none" style={[styles.row, style]}>
-      <View style={styles.chip}>
+      <View style={[styles.chip, words === 'none' && styles.tight]}>
         {screen && (
           <View style={styles.screen}>
             <Icon name="screen-share" size={11} color={colors.textHeading} />
@@ -55,19 +53,21 @@ export function Chips({ person, isMe, micOff, mutedForMe, screen, width = Infini
         {mutedForMe && <Icon name="mute" size={13} color={colors.danger} />}
         <OneLine style={[styles.name, dirStyle(writtenDir(name))]}>{name}</OneLine>
       </View>
-      <StateChip person={person} width={width} />
+      <StateChip person={person} words={words} />
     </Animated.View>
   )
 }
 
-function StateChip({ person, width }: { person: CallParticipant; width: number }) {
+function StateChip({ person, words }: { person: CallParticipant; words: StateWords }) {
   const { userId, ringing } = person
   const ping = useCall(({ participants }) => participants.find((one) => one.userId === userId)?.ping ?? null)
-  const state = width < DOT_BELOW ? null : chipState({ ...person, ping }, width < PING_BELOW)
+  const state = words === 'none' ? null : chipState({ ...person, ping }, words === 'ping')
   const text = state && stateText(state, ping)
   const dot = ringing ? callColors.waiting : DOTS[person.state]
   return (
-    <View style={[styles.chip, state === 'ping' && styles.whole]}>
+    <View
+      style={[styles.chip, (!state || state === 'ping') && styles.whole, words === 'none' && styles.tight]}
+    >
       <View style={[styles.dot, { backgroundColor: dot }]} />
       {text && <OneLine style={[styles.state, dirStyle(detectDirection(text))]}>{text}</OneLine>}
     </View>
@@ -87,6 +87,7 @@ const styles = StyleSheet.create({
     backgroundColor: washes.onPicture,
   },
   whole: { flexShrink: 0 },
+  tight: { gap: 3, paddingHorizontal: 6 },
   screen: { padding: 3, borderRadius: 6, backgroundColor: colors.danger },
   name: { ...textStyles.hint, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
   dot: { width: 7, height: 7, borderRadius: 4 },

@@ -12,10 +12,14 @@ import { FadedView } from '@/ui/motion/FadedView'
 import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { Chips } from './Chips'
+import { isSmallTile } from './gridRules'
 import { radiusOf } from './layerMotion'
 import type { LayerPartProps } from './layerProps'
 import { stageFlipSide } from './pipRules'
 import { SpeakingRing } from './SpeakingRing'
+
+/** A narrower tile has room for a ping, but for no other word beside the name. */
+const PING_BELOW = 190
 
 /** The marks and buttons over a person's picture. */
 export function LayerControls(props: LayerPartProps) {
@@ -27,6 +31,7 @@ export function LayerControls(props: LayerPartProps) {
 
 function TileControls(props: LayerPartProps) {
   const { person, isMe, slot, focused, onFocus, video } = props
+  const isSmall = isSmallTile(slot)
   return (
     <>
       {video.own && <FlipButton size={32} disabled={video.camBusy} style={styles.topRight} />}
@@ -39,15 +44,15 @@ function TileControls(props: LayerPartProps) {
           style={styles.topLeft}
         />
       )}
-      <WatchButton {...props} bottom={34} />
+      <WatchButton {...props} bottom={34} isSmall={isSmall} />
       <Chips
         person={person}
         isMe={isMe}
         micOff={video.micOff}
         mutedForMe={video.mutedForMe}
         screen={Boolean(video.frame && video.size?.screen)}
-        width={slot.w}
-        style={styles.tileChips}
+        words={isSmall ? 'none' : slot.w < PING_BELOW ? 'ping' : 'all'}
+        style={isSmall ? styles.smallChips : styles.tileChips}
       />
       <SpeakingRing on={video.speaking} radius={radiusOf('tile')} />
     </>
@@ -134,7 +139,12 @@ const FlipButton = (props: Pick<RoundControlProps, 'size' | 'disabled' | 'style'
   />
 )
 
-function WatchButton({ person, onFocus, video, bottom }: LayerPartProps & { bottom: number }) {
+interface WatchButtonProps extends LayerPartProps {
+  bottom: number
+  isSmall?: boolean
+}
+
+function WatchButton({ person, onFocus, video, bottom, isSmall = false }: WatchButtonProps) {
   const { userId, name } = person
   if (!video.offersScreen) return null
   const watch = () => {
@@ -151,9 +161,11 @@ function WatchButton({ person, onFocus, video, bottom }: LayerPartProps & { bott
         style={styles.watch}
       >
         <Icon name="screen-share" size={15} color={colors.bgPrimary} />
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.watchText}>
-          {t('call.watchStream')}
-        </Text>
+        {!isSmall && (
+          <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.watchText}>
+            {t('call.watchStream')}
+          </Text>
+        )}
       </PressScale>
     </View>
   )
@@ -167,6 +179,7 @@ const styles = StyleSheet.create({
   pipLeft: { position: 'absolute', top: 6, left: 6 },
   stageFlip: { position: 'absolute' },
   tileChips: { left: 8, right: 8, bottom: 8 },
+  smallChips: { left: 4, right: 4, bottom: 4 },
   stageChips: { left: 12, right: 12 },
   watchPlace: { position: 'absolute', left: 8, right: 8, alignItems: 'center' },
   watch: {

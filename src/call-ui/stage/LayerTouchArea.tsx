@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { onRightClick } from '@/ui/rightClick'
+import { isLowTile } from './gridRules'
 import type { LayerPartProps, LayerPictureProps } from './layerProps'
 import { hasMenu, type LayerTouch, takesTouches, tapAction } from './touchRules'
 
@@ -45,12 +46,19 @@ export function LayerTouchArea({ children, ...props }: LayerPictureProps & { chi
     const action = tapAction(touch)
     if (action) acts[action]()
   }
-  // The button that asks for a shared screen would lie over the face.
-  const place = [styles.area, slot.kind === 'tile' && video.offersScreen && styles.aboveButton]
+  const isLowFace = isLowTile(slot) && !video.any
+  const place = [
+    styles.area,
+    isLowFace && styles.aboveChips,
+    // The button that asks for a shared screen would lie over the face.
+    slot.kind === 'tile' && video.offersScreen && styles.aboveButton,
+  ]
+  // There it takes the face's place.
+  const content = isLowFace && video.offersScreen ? null : children
   if (!takesTouches(touch))
     return (
       <View pointerEvents="none" style={place}>
-        {children}
+        {content}
       </View>
     )
   const label = touchLabel(props)
@@ -63,12 +71,13 @@ export function LayerTouchArea({ children, ...props }: LayerPictureProps & { chi
       {...(hasMenu(touch) && { onLongPress: acts.menu, ...onRightClick(acts.menu) })}
       style={place}
     >
-      {children}
+      {content}
     </Pressable>
   )
 }
 
 const styles = StyleSheet.create({
   area: { flex: 1, alignItems: 'center', justifyContent: 'center', cursor: 'auto' },
-  aboveButton: { paddingBottom: 44 },
+  aboveChips: { paddingBottom: 28 },
+  aboveButton: { paddingBottom: 66 },
 })

@@ -1,10 +1,18 @@
-import type { Rect } from './stageTypes'
+import type { CallSlot, Rect } from './stageTypes'
 
 const GRID = { pad: 12, gap: 10, padTop: 8, padBottom: 12, rowH: 170, minH: 120 }
 /** The others beside or below a focused tile. */
 const STRIP = { height: 132, width: 150, share: 0.3, perRow: 3, leastTile: 72, tileShape: 0.75 }
 /** The share of the height that a focused tile keeps at least. */
 const LEAST_BIG = 0.55
+
+const SMALL = { w: 130, h: 110 }
+
+/** The marks at its foot would lie over a face in its middle. */
+export const isLowTile = ({ kind, h }: CallSlot): boolean => kind === 'tile' && h < SMALL.h
+
+/** Has no room for a word beside the name. */
+export const isSmallTile = (slot: CallSlot): boolean => isLowTile(slot) || slot.w < SMALL.w
 
 export interface Grid {
   rects: Rect[]
