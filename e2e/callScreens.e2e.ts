@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
+import { blankPng } from '../service/seed/png'
 import type { TextKey } from '../src/i18n/textTables'
 import { Caller } from './caller'
 import { Finger } from './fingers'
-import type { BrowserTest, TestContext } from './harness'
+import { type BrowserTest, inBoth, type TestContext } from './harness'
 import type { Talker } from './talker'
 
 const omidCalls = (context: TestContext) => Caller.withPhone(context, 'omid', 2000)
@@ -34,7 +35,17 @@ async function talk(context: TestContext): Promise<void> {
   assert.ok(answer)
   const from = { x: answer.x + answer.width / 2, y: answer.y + answer.height / 2 }
   const finger = await Finger.on(sara.page)
-  await finger.drag(from, { ...from, y: from.y - 100 })
+  const slide = async (distance: number) => {
+    await finger.down(from)
+    await finger.move({ ...from, y: from.y - distance })
+    // At rest it is no throw.
+    await sara.page.waitForTimeout(500)
+    await finger.up()
+  }
+  await slide(70)
+  await sara.page.waitForTimeout(500)
+  assert.ok(await ringScreen(sara.talker).isVisible())
+  await slide(74)
   await isInCall(sara.talker)
   await Promise.all([omid.hears(sara), sara.hears(omid)])
 
@@ -138,21 +149,64 @@ async function comeLate(context: TestContext): Promise<void> {
   await Promise.all([omid.hears(sara), sara.hears(omid)])
 }
 
+async function ringOverPhotos(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  const [omid, sara] = await Promise.all([
+    omidCalls(context),
+    Caller.withPhone(context, 'sara', 2600, { lang, touch: true }),
+  ])
+  const { talker, page } = sara
+  await talker.row('Emma Clarke').click()
+  await talker.button('chat.attach').click()
+  const [dialog] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    talker.button('gallery.pickMore').click(),
+  ])
+  await dialog.setFiles({ name: 'one.png', mimeType: 'image/png', buffer: blankPng(320, 240) })
+  const caption = page.getByPlaceholder(talker.text('gallery.caption'))
+  await caption.fill('Look at this')
+
+  await call(omid, 'سارا')
+  // A click that reached the caption below would fail here.
+  await talker.button('call.decline').click({ trial: true })
+  await omid.talker.button('call.hangup').click()
+  await ringScreen(talker).waitFor({ state: 'detached' })
+  assert.equal(await caption.inputValue(), 'Look at this')
+
+  await omid.talker.button('call.start').click()
+  await talker.button('call.decline').press('Enter')
+  await ringScreen(talker).waitFor({ state: 'detached' })
+  await talker.button('gallery.send').click()
+  await talker.bubble('Look at this').getByLabel(talker.text('chat.photo')).waitFor()
+}
+
 async function nudge(context: TestContext): Promise<void> {
   const [omid, sara] = await Promise.all([omidCalls(context), saraIsCalled(context)])
   await call(omid, 'سارا')
   await sara.talker.button('call.accept').press('Enter')
   await sara.hears(omid)
 
-  await sara.page.getByRole('button', { name: /^Options for/ }).click()
-  await sara.talker.button('poke.action').click()
-  const field = sara.page.getByPlaceholder(sara.talker.text('poke.placeholder'))
-  await field.fill('Are you there?')
-  await field.press('Enter')
+  const poke = async (words: string) => {
+    await sara.page.getByRole('button', { name: /^Options for/ }).click()
+    await sara.talker.button('poke.action').click()
+    const field = sara.page.getByPlaceholder(sara.talker.text('poke.placeholder'))
+    await field.fill(words)
+    await field.press('Enter')
+  }
+  await poke('Are you there?')
   const card = omid.page.getByRole('alert').filter({ hasText: 'Are you there?' })
   await card.getByRole('button', { name: omid.talker.text('poke.back') }).click()
   await sara.talker.says('poke.noText').waitFor()
   await card.waitFor({ state: 'detached' })
+
+  await poke('Still there?')
+  // What tells that it went must not cover who has poked.
+  await sara.page.waitForFunction(() => {
+    const alerts = [...document.querySelectorAll('[role=alert]')]
+    const boxOf = (words: string) =>
+      alerts.find(({ textContent }) => textContent.includes(words))?.getBoundingClientRect()
+    const [toast, card] = [boxOf('You poked'), boxOf('poked you')]
+    return toast && card && toast.bottom <= card.top
+  })
 
   await omid.talker.button('call.hangup').click()
   await hasLeftCall(sara.talker)
@@ -167,4 +221,5 @@ export const tests: BrowserTest[] = [
   { name: 'a second call is answered over an open dialog', run: changeCalls },
   { name: 'a call that goes on is joined from its chat', run: comeLate },
   { name: 'people of a call poke each other', run: nudge },
+  ...inBoth('a call rings above chosen photos and leaves them there', ringOverPhotos),
 ]

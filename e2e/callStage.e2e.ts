@@ -99,6 +99,8 @@ async function showFaces(context: TestContext): Promise<void> {
   await page.mouse.move(before.midX, before.midY)
   await page.mouse.down()
   await page.mouse.move(before.midX - 60, before.midY + 30, { steps: 4 })
+  const held = await place()
+  assert.deepEqual([held.midX - before.midX, held.midY - before.midY].map(Math.round), [-60, 30])
   await page.mouse.move(before.midX - 160, before.midY + 60, { steps: 3 })
   await page.mouse.up()
   const thrown = await place()
@@ -159,10 +161,26 @@ async function ringAbove(context: TestContext): Promise<void> {
   await page.getByTestId('ring-screen').waitFor({ state: 'detached' })
 }
 
+async function ringOnItsSide(context: TestContext): Promise<void> {
+  const { page, talker } = await Caller.signIn(context, 'omid', 2000)
+  await page.setViewportSize({ width: 844, height: 390 })
+  await page.evaluate(() => {
+    const caller = { callerId: 9001, callerName: 'Guest of a very long name '.repeat(5), callerAvatar: null }
+    desk.setCalls({
+      incoming: { conversationId: 1, ...caller, isGroup: false, groupName: null, callType: 'audio' },
+    })
+  })
+  for (const answer of ['call.decline', 'call.accept'] as const) {
+    const label = await talker.says(answer).boundingBox()
+    assert.ok(label && label.y + label.height <= 390)
+  }
+}
+
 export const tests: BrowserTest[] = [
   { name: 'only who begins or ends to speak is drawn again', run: speakInTurn },
   { name: 'only whose state has changed is drawn again', run: changeStates },
   { name: 'a shared screen that goes back a slide is seen to', run: goBackASlide },
   { name: 'a call rings above a dialog that opens meanwhile', run: ringAbove },
+  { name: 'a long name leaves both answers within a low window', run: ringOnItsSide },
   { name: 'the small picture is thrown, swapped, and left alone with the large one', run: showFaces },
 ]

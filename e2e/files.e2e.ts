@@ -219,7 +219,7 @@ async function oddFiles(context: TestContext): Promise<void> {
   assert.equal(context.service.control.log({ name: 'message:react' }).length, 0, 'two taps on a file react')
 }
 
-/** A picture that covers the screen has the keys to itself, and gives way to a call. */
+/** A picture that covers the screen has the keys to itself, until a call lies over it. */
 async function lookByKeys(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
   const { page } = sara
@@ -246,8 +246,9 @@ async function lookByKeys(context: TestContext): Promise<void> {
   const caller = { callerId: 9999, callerName: 'Omid', callerAvatar: null }
   const payload = { conversationId, ...caller, isGroup: false, groupName: null, callType: 'audio' }
   context.service.control.send({ user: 'sara', event: 'call:incoming', payload })
-  await page.getByTestId('ring-screen').waitFor()
-  await viewed(sara).waitFor({ state: 'detached' })
+  await sara.button('call.decline').press('Enter')
+  await page.getByTestId('ring-screen').waitFor({ state: 'detached' })
+  assert.ok(await viewed(sara).isVisible())
 }
 
 export const tests: BrowserTest[] = [
@@ -257,6 +258,6 @@ export const tests: BrowserTest[] = [
     name: 'posts a file where it was meant to go when its screen or account is left',
     run: leaveWhileSending,
   },
-  { name: 'keeps the keys in a viewed picture, which gives way to a call', run: lookByKeys },
+  { name: 'keeps the keys in a viewed picture, also after a call rang over it', run: lookByKeys },
   { name: 'takes very large pictures, false ones and names that hide their ending', run: oddFiles },
 ]

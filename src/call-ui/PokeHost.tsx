@@ -8,6 +8,9 @@ import { TOP_CARD_ROOM } from '@/ui/OnTop'
 import { useToast } from '@/ui/toast/toast'
 import { PokeCardView } from './PokeCardView'
 
+/** A toast would cover the name of whoever poked. */
+const TOAST_ROOM = 56
+
 /** The pokes that came, over every screen, each until it is dismissed. */
 export function PokeHost() {
   const { top } = useSafeAreaInsets()
@@ -15,16 +18,9 @@ export function PokeHost() {
   const isWaiting = pokesWait(usePathname())
   const isToastAbove = useToast(({ message }) => Boolean(message))
   const isCardAbove = useCall(({ incoming, phase }) => incoming !== null && phase !== 'idle')
+  const above = (isToastAbove ? TOAST_ROOM : 0) + (isCardAbove ? TOP_CARD_ROOM : 0)
   return (
-    <View
-      style={[
-        styles.column,
-        { top: top + 8 },
-        isToastAbove && styles.belowToast,
-        isCardAbove && styles.belowCard,
-      ]}
-      pointerEvents="box-none"
-    >
+    <View style={[styles.column, { top: top + 8, paddingTop: above }]} pointerEvents="box-none">
       {!isWaiting && cards.map((card) => <PokeCardView key={card.key} card={card} />)}
     </View>
   )
@@ -32,8 +28,4 @@ export function PokeHost() {
 
 const styles = StyleSheet.create({
   column: { position: 'absolute', left: 12, right: 12, gap: 8, alignItems: 'center' },
-  /** It would cover the name of whoever poked. */
-  belowToast: { paddingTop: 56 },
-  /** A second call rings there. */
-  belowCard: { paddingTop: TOP_CARD_ROOM },
 })
