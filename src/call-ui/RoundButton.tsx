@@ -14,40 +14,35 @@ interface RoundButtonProps {
   /** When it should differ from the label. */
   a11yLabel?: string
   children?: ReactNode
-  icon?: ReactNode
-  /** Shown while active, in place of `icon`. */
-  activeIcon?: ReactNode
+  /** Of a switch, in place of children: off, and on. */
+  icons?: [ReactNode, ReactNode]
+  active?: boolean
   /** Fills the circle. */
   color?: string
-  active?: boolean
   big?: boolean
-  disabled?: boolean
   onPress: () => void
   onPressIn?: () => void
 }
 
-/** A button of a call, with its name under it. With two icons and no colour it is a switch. */
+/** A button of a call, with its name under it. */
 export function RoundButton(props: RoundButtonProps) {
-  const { label, a11yLabel = label, color, icon, activeIcon, children } = props
-  const { active = false, big = false, disabled, onPress, onPressIn } = props
+  const { label, a11yLabel = label, color = whiteA(0.08), icons, children } = props
+  const { active = false, big = false, onPress, onPressIn } = props
   const usual = useWindowDimensions().width < NARROW ? 52 : 58
   const size = big ? 70 : usual
-  const isSwitch = !color && icon !== undefined && activeIcon !== undefined
-  const fill = color ?? (active && !isSwitch ? colors.textPrimary : whiteA(0.08))
   return (
     <View style={[styles.button, { width: big ? 84 : 60 }]}>
       <PressScale
         scaleTo={0.9}
         accessibilityRole="button"
         accessibilityLabel={a11yLabel}
-        aria-pressed={isSwitch ? active : undefined}
-        accessibilityState={isSwitch ? { selected: active } : undefined}
-        disabled={disabled}
+        aria-pressed={icons && active}
+        accessibilityState={icons && { selected: active }}
         onPress={onPress}
         onPressIn={onPressIn}
-        style={[styles.circle, { width: size, height: size, borderRadius: size / 2, backgroundColor: fill }]}
+        style={[styles.circle, { width: size, height: size, borderRadius: size / 2, backgroundColor: color }]}
       >
-        {isSwitch ? <SwitchFace active={active} icon={icon} activeIcon={activeIcon} /> : (children ?? icon)}
+        {icons ? <SwitchFace active={active} icons={icons} /> : children}
       </PressScale>
       <Text
         numberOfLines={1}
@@ -64,12 +59,11 @@ export function RoundButton(props: RoundButtonProps) {
 
 interface SwitchFaceProps {
   active: boolean
-  icon: ReactNode
-  activeIcon: ReactNode
+  icons: [ReactNode, ReactNode]
 }
 
 /** A light disc swells behind the icon while it turns over into its other form. */
-function SwitchFace({ active, icon, activeIcon }: SwitchFaceProps) {
+function SwitchFace({ active, icons }: SwitchFaceProps) {
   const progress = useSharedValue(Number(active))
   useEffect(() => {
     progress.set(withTiming(Number(active), SWITCH))
@@ -89,8 +83,8 @@ function SwitchFace({ active, icon, activeIcon }: SwitchFaceProps) {
   return (
     <>
       <Animated.View style={[styles.layer, styles.disc, disc]} />
-      <Animated.View style={[styles.layer, leaving]}>{icon}</Animated.View>
-      <Animated.View style={[styles.layer, coming]}>{activeIcon}</Animated.View>
+      <Animated.View style={[styles.layer, leaving]}>{icons[0]}</Animated.View>
+      <Animated.View style={[styles.layer, coming]}>{icons[1]}</Animated.View>
     </>
   )
 }

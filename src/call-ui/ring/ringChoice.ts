@@ -13,6 +13,5 @@ export function createRingChoice() {
     release(): void {
       held = null
     },
-    current: (): RingChoice | null => held,
   }
 }

@@ -94,8 +94,10 @@ interface SwitchProps {
 const Switch = ({ icon, activeIcon, ...rest }: SwitchProps) => (
   <RoundButton
     {...rest}
-    icon={<Icon name={icon} size={24} color={colors.textPrimary} />}
-    activeIcon={<Icon name={activeIcon} size={24} color={colors.bgPrimary} />}
+    icons={[
+      <Icon key="off" name={icon} size={24} color={colors.textPrimary} />,
+      <Icon key="on" name={activeIcon} size={24} color={colors.bgPrimary} />,
+    ]}
   />
 )
 

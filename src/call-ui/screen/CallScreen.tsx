@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useState } from 'react'
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
@@ -10,11 +10,10 @@ import { useScreenReader } from '@/platform/device/screenReader'
 import { allowRotation } from '@/ui/motion/rotation'
 import { colors } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
-import { useMeasured } from '@/ui/useMeasured'
 import { ParticipantSheet } from '../sheets/ParticipantSheet'
 import { RouteSheet } from '../sheets/RouteSheet'
 import { chromeAutoHides } from '../stage/layoutRules'
-import type { BoxSize } from '../stage/stageTypes'
+import { useFullSize } from '../useFullSize'
 import { CallVideoViewer } from '../viewer/CallVideoViewer'
 import { CallControls } from './CallControls'
 import { CallHeader } from './CallHeader'
@@ -54,12 +53,7 @@ function useVideoInSight(): void {
 
 function RunningCall({ call }: { call: Call }) {
   const insets = useSafeAreaInsets()
-  const window = useWindowDimensions()
-  const [measured, setMeasured] = useState<BoxSize | null>(null)
-  const size = measured ?? { w: window.width, h: window.height }
-  const root = useMeasured(({ width: w, height: h }) =>
-    setMeasured((old) => (old?.w === w && old.h === h ? old : { w, h })),
-  )
+  const { view, size, isMeasured } = useFullSize()
   const [headerH, setHeaderH] = useState(0)
   const [controlsH, setControlsH] = useState(0)
 
@@ -97,8 +91,8 @@ function RunningCall({ call }: { call: Call }) {
   })
 
   return (
-    <View {...root} style={StyleSheet.absoluteFill}>
-      {measured && headerH > 0 && controlsH > 0 && (
+    <View {...view} style={StyleSheet.absoluteFill}>
+      {isMeasured && headerH > 0 && controlsH > 0 && (
         <CallStage
           people={people}
           myId={myId}

@@ -1,5 +1,5 @@
-import { useEffect, useMemo, useState } from 'react'
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useEffect, useMemo } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -15,8 +15,8 @@ import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { useLatest } from '@/ui/useLatest'
-import { useMeasured } from '@/ui/useMeasured'
-import type { BoxSize, Rect } from '../stage/stageTypes'
+import type { Rect } from '../stage/stageTypes'
+import { useFullSize } from '../useFullSize'
 import { VideoFrame } from '../VideoViews'
 import { useCallViewerMotion } from './callViewerMotion'
 import { fittedSize, zoomFrom } from './viewerRules'
@@ -66,13 +66,8 @@ interface ViewerBodyProps {
 function ViewerBody({ pin, open, onClose, onExited }: ViewerBodyProps) {
   const { id, name, rect, cover } = pin
   const insets = useSafeAreaInsets()
-  const window = useWindowDimensions()
-  const [measured, setMeasured] = useState<BoxSize | null>(null)
-  const root = useMeasured(({ width: w, height: h }) => {
-    if (w > 0 && h > 0) setMeasured((old) => (old?.w === w && old.h === h ? old : { w, h }))
-  })
-  const w = measured?.w ?? window.width
-  const h = measured?.h ?? window.height
+  const { view, size, isMeasured } = useFullSize()
+  const { w, h } = size
 
   const live = useVideoFrames(({ frames }) => frames[id])
   const shape = useVideoFrames(({ sizes }) => (sizes[id] ? sizes[id].w / sizes[id].h : 0))
@@ -85,14 +80,13 @@ function ViewerBody({ pin, open, onClose, onExited }: ViewerBodyProps) {
   )
   const motion = useCallViewerMotion(box, onClose)
   const { start, leave } = motion
-  const isMeasured = measured !== null
   useEffect(() => {
     if (!open) leave(onExited)
     else if (isMeasured) start()
   }, [open, isMeasured, start, leave, onExited])
 
   return (
-    <View {...root} style={StyleSheet.absoluteFill} pointerEvents={open ? 'auto' : 'none'}>
+    <View {...view} style={StyleSheet.absoluteFill} pointerEvents={open ? 'auto' : 'none'}>
       <Animated.View pointerEvents="none" style={[styles.backdrop, motion.backdrop]} />
       <GestureDetector gesture={motion.gesture}>
         <View

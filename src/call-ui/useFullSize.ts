@@ -1,0 +1,14 @@
+import { useState } from 'react'
+import { useWindowDimensions } from 'react-native'
+import { useMeasured } from '@/ui/useMeasured'
+import type { BoxSize } from './stage/stageTypes'
+
+/** The size of a view that fills the window; until it is measured, the window's own. */
+export function useFullSize() {
+  const window = useWindowDimensions()
+  const [measured, setMeasured] = useState<BoxSize | null>(null)
+  const view = useMeasured(({ width: w, height: h }) => {
+    if (w > 0 && h > 0) setMeasured((old) => (old?.w === w && old.h === h ? old : { w, h }))
+  })
+  return { view, size: measured ?? { w: window.width, h: window.height }, isMeasured: measured !== null }
+}
