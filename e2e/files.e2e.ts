@@ -238,7 +238,7 @@ async function lookByKeys(context: TestContext): Promise<void> {
   await focused('save.toGallery')
   await page.keyboard.press('Escape')
   await viewed(sara).waitFor({ state: 'detached' })
-  await focused('chat.photo')
+  await page.locator('article:focus').getByLabel(sara.text('chat.photo')).waitFor()
 
   await photo.press('Enter')
   await viewed(sara).waitFor()
