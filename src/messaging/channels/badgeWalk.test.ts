@@ -25,7 +25,8 @@ afterEach(() => {
 
 /** Beside others who write and a second device that reads, over a bad line and with late answers. */
 it.each(seeds(process.env.WALKS))('a badge tells in the end what is unread: seed %i', async (seed) => {
-  const { below, oneOf } = testTalk(seed, {})
+  const { below, oneOf, random } = testTalk(seed, {})
+  vi.spyOn(Math, 'random').mockImplementation(random)
   const store = useChannels.getState()
   const written: { id: number; isMention: boolean }[] = []
   let readId = 0

@@ -116,3 +116,23 @@ it('marks a server read without what is written before the answer', async () => 
   expect(badge()).toEqual([1, 1])
   expect(store().servers[0]).toMatchObject(left)
 })
+
+it('does not bring back by a late answer what the service was told to have been read', async () => {
+  store().openChannel(10)
+  await settle()
+  const late = later<ServerDetail>()
+  const server = vi.spyOn(api, 'server').mockReturnValueOnce(late.answer)
+  void store().loadServer(1)
+  write(2)
+  store().closeChannel(10)
+  await vi.advanceTimersByTimeAsync(10)
+  tell('channel:read', ids(2))
+  late.resolve(detail({ ...channel, unreadCount: 1 }))
+  await settle()
+  expect(badge()).toEqual([0, 0])
+
+  // It may as well have been written since.
+  server.mockResolvedValue(detail({ ...channel, unreadCount: 1 }))
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(badge()).toEqual([1, 0])
+})

@@ -3,6 +3,7 @@ import { emit, type SocketHandlers } from '@/core/service/socket'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { attention } from '@/platform/device/foreground'
+import { monotonicNow } from '@/platform/device/monotonic'
 import {
   isMuted,
   newestRealId,
@@ -35,6 +36,8 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
   const read = new Map<number, number>()
   /** By channel: up to where the service has shown that it knows. */
   const known = new Map<number, number>()
+  /** By channel: when the service last told of a mark, by the monotonic clock. */
+  const toldAt = new Map<number, number>()
   /** By channel: the marks that wait a moment for newer ones. */
   const waiting = new Map<number, ReturnType<typeof setTimeout>>()
 
@@ -78,12 +81,14 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
       stopWaiting(channelId)
       read.delete(channelId)
       known.delete(channelId)
+      toldAt.delete(channelId)
     }
   }
 
   /** Read on this device or another, or written there. */
   function channelRead({ serverId, channelId, messageId }: EventPayload<'channel:read'>): void {
     raise(known, channelId, messageId)
+    toldAt.set(channelId, monotonicNow())
     // What was read here is off the badge already; the echo would take what came since.
     if (raise(read, channelId, messageId)) clearBadge(channelId, messageId)
     const { details, loadServer } = get()
@@ -145,6 +150,9 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
       textChannelId = channelId
       isCaughtUp = false
     },
+
+    /** Whether an answer that was asked for then may be older than a mark, or newer: nobody can tell. */
+    isMarkedSince: (channelId: number, askedAt: number) => (toldAt.get(channelId) ?? 0) > askedAt,
 
     /** The newest messages of the channel have come. */
     catchUp(channelId: number): void {

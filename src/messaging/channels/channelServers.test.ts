@@ -82,6 +82,31 @@ describe('the list', () => {
     expect(myServers).toHaveBeenCalledTimes(2)
   })
 
+  it('of the channels is tried again after a failure, though an older answer comes', async () => {
+    const release = store().watchServer(1)
+    connect()
+    const old = later<ServerDetail>()
+    server.mockReturnValueOnce(old.answer).mockRejectedValueOnce(networkError())
+    const loads = [1, 2].map(() => store().loadServer(1, { quiet: true }))
+    await settle()
+    old.resolve(detail(1))
+    await Promise.all(loads)
+    await vi.advanceTimersByTimeAsync(RETRY_MS)
+    expect(store().details[1]?.channels).toHaveLength(1)
+    release()
+  })
+
+  it('and an open server learn soon what was written before the first connection', async () => {
+    const release = store().watchServer(1)
+    await Promise.all([store().loadServers(), store().loadServer(1)])
+    myServers.mockResolvedValue([row(1), row(2, { unreadCount: 3 })])
+    server.mockResolvedValue(detail(1, channel(10, { unreadCount: 2 })))
+    connect()
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(store().servers.map(({ unreadCount }) => unreadCount)).toEqual([2, 3])
+    release()
+  })
+
   it('is the newest one asked for, in whatever order the answers come', async () => {
     const [old, oldDetail] = [later<Server[]>(), later<ServerDetail>()]
     myServers.mockReturnValueOnce(old.answer).mockResolvedValueOnce([row(1)])

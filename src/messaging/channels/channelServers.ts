@@ -43,6 +43,7 @@ export function createServers(
   let retryTimer: Timer | undefined
 
   const loadServer: ServerActions['loadServer'] = async (serverId, { quiet = false } = {}) => {
+    missed.delete(serverId)
     try {
       const reply = await core.askServers(serverId, api.server(serverId).then(readServerDetail))
       return reply ? takeDetail(serverId, reply) : (get().details[serverId] ?? null)
@@ -77,10 +78,14 @@ export function createServers(
       answer && withNews({ servers, details: { ...details, [serverId]: answer } }).details[serverId]
     // Unreadable, or lost meanwhile.
     if (!news) return null
-    missed.delete(serverId)
+    let isDoubtful = false
     const channels = news.channels.map((channel) => {
       if (reading.isReading(channel.id)) return { ...channel, unreadCount: 0, mentionCount: 0 }
       const before = held?.channels.find(({ id }) => id === channel.id)
+      if (before && reading.isMarkedSince(channel.id, askedAt)) {
+        isDoubtful = true
+        return { ...channel, unreadCount: before.unreadCount, mentionCount: before.mentionCount }
+      }
       return settleCounts(channel, before, latest.countInChannel(channel.id, askedAt))
     })
     const detail = keepSame(held, { ...news, channels })
@@ -92,6 +97,7 @@ export function createServers(
       removed: without(removed, [serverId]),
     })
     emit('channel:voice:queryServer', { serverId })
+    if (isDoubtful) serverChanged({ serverId, what: 'channels' })
     return detail
   }
 
@@ -188,9 +194,9 @@ export function createServers(
     const isNew = serversLoaded && !servers.some(({ id }) => id === serverId)
     if (plan.list || isNew) void loadServers()
     else if (plan.summaries) refreshSoon()
-    if (!plan.detail) return
     // Whoever goes on changing it must not have every member load it each second.
-    gatherChanges(serverId, Math.min(MOST_APART_MS, wait * 2))
+    if (plan.list || plan.detail) gatherChanges(serverId, Math.min(MOST_APART_MS, wait * 2))
+    if (!plan.detail) return
     const detail = await loadServer(serverId, { quiet: true })
     const { activeChannelId } = get()
     const isOpen = detail?.channels.some(({ id }) => id === activeChannelId)
@@ -203,7 +209,10 @@ export function createServers(
     actions: { loadServers, loadServer, watchServer, leaveServer },
     handlers,
 
-    /** The first connection of a session only makes up for what failed before it. */
+    /**
+     * The first connection of a session makes up for what failed before it. The rest is asked for again in a quiet
+     * moment: nobody told what was written between the first answers and now.
+     */
     catchUp(isFirst: boolean): void {
       const { serversLoaded, serversFailed, loadingServers, details, pastDetails } = get()
       if (!isFirst) {
@@ -214,10 +223,13 @@ export function createServers(
       }
       for (const serverId of watchers.keys()) {
         const isThere = isFirst && serverId in details && !missed.has(serverId)
-        if (isThere) emit('channel:voice:queryServer', { serverId })
-        else void loadServer(serverId, { quiet: true })
+        if (isThere) {
+          emit('channel:voice:queryServer', { serverId })
+          serverChanged({ serverId, what: 'channels' })
+        } else void loadServer(serverId, { quiet: true })
       }
       if (loadingServers || (isFirst ? serversFailed : serversLoaded)) void loadServers()
+      else if (serversLoaded) refreshSoon()
     },
 
     forget(): void {

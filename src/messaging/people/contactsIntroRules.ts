@@ -81,6 +81,12 @@ function finish(people: FoundPerson[], book: PhoneBookEntry[], known: ReadonlySe
   }
 }
 
+/** The numbers at the end of an upload that the service has not looked at yet. */
+export function putOff({ deferred }: Partial<ContactSyncAnswer>, sent: ContactItem[]): Set<PhoneKey> {
+  const count = Math.min(sent.length, Math.max(0, Number(deferred) || 0))
+  return new Set(sent.slice(sent.length - count).map(({ phone }) => phone))
+}
+
 /** From the answer to an upload of `sent`. What the service has not looked at yet is in neither list. */
 export function foundModel(
   answer: Partial<Pick<ContactSyncAnswer, 'onTavik' | 'deferred'>>,
@@ -89,7 +95,7 @@ export function foundModel(
 ): FoundModel {
   const entries = new Map(book.map((entry) => [entry.key, entry]))
   const people = new Map<number, FoundPerson>()
-  const known = new Set<PhoneKey>()
+  const known = putOff(answer, sent)
   for (const match of Array.isArray(answer.onTavik) ? answer.onTavik : []) {
     const entry = entries.get(sent[match?.i]?.phone ?? '')
     const userId = readId(match?.userId)
@@ -97,8 +103,6 @@ export function foundModel(
     known.add(entry.key)
     if (!people.has(userId)) people.set(userId, personOf(userId, nameOf(entry), match.name, match.avatar))
   }
-  const deferred = Math.min(sent.length, Math.max(0, Number(answer.deferred) || 0))
-  for (const { phone } of sent.slice(sent.length - deferred)) known.add(phone)
   return finish([...people.values()], book, known)
 }
 

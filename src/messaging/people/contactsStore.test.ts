@@ -182,8 +182,10 @@ describe('a sync', () => {
     sync.mockResolvedValueOnce({ onTavik: [], deferred: 1, retryAfterS: 60, digest: 'other' })
     await store().syncNow()
     expect(readSnapshot(1)).toBeNull()
+    expect(store().book).toEqual([])
     await vi.advanceTimersByTimeAsync(60_000)
     expect(uploads).toHaveLength(1)
+    expect(store().book).toHaveLength(1)
     expect(readSnapshot(1)?.digest).toBe(uploads[0]?.digest)
   })
 

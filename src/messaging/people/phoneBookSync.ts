@@ -6,6 +6,7 @@ import { phoneBook } from '@/platform/otherApps/phoneBook'
 import type { PhoneBookPermission } from '@/platform/types'
 import { contactsData, isContactsOff, refusalWord } from './contactsData'
 import { readSnapshot, writeLastSync, writeSnapshot } from './contactsFile'
+import { putOff } from './contactsIntroRules'
 import { load } from './contactsLoading'
 import { bookFromRaw, planSync, requestOf, snapshotOf, type PhoneBookEntry } from './phoneBookRules'
 
@@ -96,7 +97,8 @@ async function upload(userId: number, isCurrent: SessionCheck, full: boolean): P
   set({ lastSyncAt: now })
   await load()
   if (!isCurrent()) return null
-  // Before they are known, everybody in it would seem to be without an account.
-  if (!get().loadFailed) keepBook(book)
+  // Whom the service has not looked for, or not told of, would seem to be without an account.
+  const unknown = putOff(answer, plan.items)
+  if (!get().loadFailed) keepBook(book.filter(({ key }) => !unknown.has(key)))
   return { answer, sent: plan.items }
 }
