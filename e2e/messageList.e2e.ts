@@ -172,6 +172,33 @@ async function standsWhereItWas(context: TestContext): Promise<void> {
   assert.deepEqual(await places(), before)
 }
 
+async function staysInTurnedWindow(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  const finger = await Finger.on(page)
+  for (let drag = 0; drag < 6; drag += 1) await finger.drag({ x: 195, y: 250 }, { x: 195, y: 700 }, 6)
+  await rest(page)
+  const seen = () =>
+    page.getByTestId('bubble').evaluateAll((all) =>
+      all
+        .map((one) => ({ text: one.textContent, top: one.getBoundingClientRect().top }))
+        .filter(({ top }) => top > 100 && top < 700)
+        .sort((a, b) => a.top - b.top),
+    )
+  const before = await seen()
+  for (let turn = 0; turn < 2; turn += 1) {
+    await page.setViewportSize({ width: 844, height: 390 })
+    await rest(page)
+    await page.setViewportSize({ width: 390, height: 844 })
+    await rest(page)
+  }
+  const after = new Map((await seen()).map(({ text, top }) => [text, top]))
+  for (const { text, top } of before) {
+    const moved = Math.abs((after.get(text) ?? NaN) - top)
+    assert.ok(moved <= 2, `turning the phone moved “${text}” by ${moved} px`)
+  }
+}
+
 async function fingersOnBubbles(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
@@ -281,6 +308,7 @@ async function keysOnBubbles(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   { name: 'the list keeps its place whatever comes', run: keepsItsPlace },
   { name: 'the list stands where it was after another screen', run: standsWhereItWas },
+  { name: 'a turned window shows what was read', run: staysInTurnedWindow },
   { name: 'bubbles answer fingers', run: fingersOnBubbles },
   { name: 'messages answer to the keyboard alone', run: keysOnBubbles },
   { name: 'an album lets the others glide', run: albumsMoveOthersGently },

@@ -56,6 +56,19 @@ export function RowScroller({
       distanceFromEnd: () => (view.current ? distanceFromEnd(view.current) : 0),
       followsEnd: () => view.current?.getState().isFollowingEnd ?? true,
       topOf: (key) => view.current?.getState().positionByKey(key),
+      topRow() {
+        const list = view.current
+        const row = list?.anchorVisibleContent({ hold: false })
+        const size = row && list?.getState().sizes.get(row.key)
+        return size ? { key: row.key, above: row.offset / size } : null
+      },
+      async keepTopRow({ key, above }) {
+        const list = view.current
+        const viewOffset = -above * (list?.getState().sizes.get(key) ?? 0)
+        await list?.scrollToKey({ key, viewOffset, animated: false })
+        // The rows that come into sight get their heights later.
+        list?.anchorVisibleContent({ key })
+      },
       leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
       toEnd: async (animated) => view.current?.scrollToEnd({ animated }),
       toRow: async (key) => view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true }),

@@ -11,6 +11,13 @@ export interface ScrollerPlace {
   length: number
 }
 
+/** Where the view begins, whatever the heights of the rows. */
+export interface TopRow {
+  key: string
+  /** The share of the row that is out of sight. */
+  above: number
+}
+
 export interface RowScrollerHandle {
   /** null until the list has been laid out. */
   place: () => ScrollerPlace | null
@@ -18,6 +25,9 @@ export interface RowScrollerHandle {
   /** It goes along with the newest end by itself. */
   followsEnd: () => boolean
   topOf: (key: string) => number | undefined
+  topRow: () => TopRow | null
+  /** Lets the view begin there again, while rows get new heights. */
+  keepTopRow: (row: TopRow) => Promise<void>
   leapTo: (top: number) => Promise<void>
   toEnd: (animated: boolean) => Promise<void>
   /** Scrolls until the row stands in the middle. */

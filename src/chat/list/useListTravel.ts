@@ -1,25 +1,29 @@
-import { type RefObject, useCallback, useImperativeHandle, useRef } from 'react'
-import type { LayoutChangeEvent } from 'react-native'
+import { type RefObject, useCallback, useEffect, useImperativeHandle, useRef } from 'react'
+import { Dimensions, type LayoutChangeEvent } from 'react-native'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { useLatest } from '@/ui/useLatest'
 import type { MessageListHandle } from './messageListTypes'
-import type { RowScrollerHandle } from './rowScrollerTypes'
+import type { RowScrollerHandle, TopRow } from './rowScrollerTypes'
 
 /** A way of more screens than this is not scrolled through. */
 const LEAP_SCREENS = 3
 /** The steps in which a phone's keyboard moves follow each other sooner than this. */
 const STEP_MS = 100
+/** A turned window's rows have their new places within this time. */
+const TURN_MS = 1000
 
-/** Takes the list to a row or to its end, and keeps what is read above a keyboard that comes. */
+/** Takes the list to a row or to its end, and keeps in sight what is read when a keyboard comes or the window turns. */
 export function useListTravel(
   scroller: RefObject<RowScrollerHandle | null>,
   handle: RefObject<MessageListHandle | null>,
   atBottom: boolean,
 ): { onLayout: (event: LayoutChangeEvent) => void } {
   const trip = useRef<object | null>(null)
-  const height = useRef(0)
+  const size = useRef({ width: 0, height: 0 })
   /** Where the view ends in the list: during a move the list tells of its scrolling a few steps late. */
   const edge = useRef({ place: 0, toldAt: -Infinity })
+  /** In a browser the window tells of its turning before the rows change; a phone may tell later than the list. */
+  const turned = useRef({ topRow: null as TopRow | null, toldAt: 0 })
 
   /** From far away the list first leaps to a screen before the goal: the way would be a blur. */
   const approach = useCallback(
@@ -56,22 +60,36 @@ export function useListTravel(
     [travel, scroller],
   )
 
+  useEffect(() => {
+    const turning = Dimensions.addEventListener('change', () => {
+      turned.current = { topRow: scroller.current?.topRow() ?? null, toldAt: monotonicNow() }
+    })
+    return () => turning.remove()
+  }, [scroller])
+
   const onLayout = useLatest(({ nativeEvent }: LayoutChangeEvent) => {
-    const now = nativeEvent.layout.height
+    const { width, height } = nativeEvent.layout
     // A covered screen may have none.
-    if (now === 0) return
-    const before = height.current
-    height.current = now
+    if (height === 0) return
+    const before = size.current
+    size.current = { width, height }
+    const hasTurned = width !== before.width
     const list = scroller.current
     const seen = list?.place()
-    if (!before || now === before || !list || !seen || list.followsEnd() || trip.current) return
-    const { place, toldAt } = edge.current
-    const time = monotonicNow()
-    const end = time - toldAt < STEP_MS ? place : seen.top + before
-    edge.current = { place: end, toldAt: time }
+    if (!before.height || !list || !seen || list.followsEnd() || trip.current) return
+    if (height === before.height && !hasTurned) return
     // In a narrower or wider window rows change as well, and the list takes that for a scroll away from the end.
-    if (atBottom) void list.toEnd(false)
-    else void list.leapTo(Math.max(0, end - now))
+    if (atBottom) return void list.toEnd(false)
+    const time = monotonicNow()
+    if (hasTurned) {
+      const { topRow, toldAt } = turned.current
+      if (topRow && time - toldAt < TURN_MS) void list.keepTopRow(topRow)
+      return
+    }
+    const { place, toldAt } = edge.current
+    const end = time - toldAt < STEP_MS ? place : seen.top + before.height
+    edge.current = { place: end, toldAt: time }
+    void list.leapTo(Math.max(0, end - height))
   })
   return { onLayout }
 }
