@@ -14,6 +14,12 @@ async function openLongChat(context: TestContext): Promise<Talker> {
   const sara = await Talker.signIn(context, 'sara', { touch: true })
   await sara.row(FRIEND).click()
   await sara.bubble(NEWEST).waitFor()
+  // Those out of sight come a moment later, without a finger that asks for them.
+  await sara.page.waitForFunction(() =>
+    [...document.querySelectorAll('[data-testid=bubble]')].some(
+      (one) => one.getBoundingClientRect().bottom < -200,
+    ),
+  )
   return sara
 }
 
