@@ -5,6 +5,7 @@ import { Phones, serveApp, type TestContext } from '../e2e/harness'
 import { Talker } from '../e2e/talker'
 import { startService } from '../service/startService'
 import { measureCalls } from './calls'
+import { measureCrowds, seedCrowds } from './crowds'
 import { lostFrames, middle, print, repeat, ROUNDS, slowDown, untilNext, workClock } from './measures'
 import { measurePictures, seedPictures } from './pictures'
 import { measureServers, seedServers } from './servers'
@@ -117,11 +118,13 @@ const MEASURES = [
   measureChat,
   compareWithPlain,
   measureScrolling,
+  measureCrowds,
   measurePictures,
   measureServers,
   measureCalls,
 ]
 const SEEDS = new Map([
+  [measureCrowds, seedCrowds],
   [measurePictures, seedPictures],
   [measureServers, seedServers],
 ])

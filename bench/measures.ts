@@ -11,10 +11,10 @@ export const middle = (values: number[]): number =>
 
 export const print = (what: string, value: string | number) => console.log(what.padEnd(64) + value)
 
-/** A clock that goes while the page's main thread works, in ms. */
+/** A clock that goes while the page's main thread works, in ms; what else the machine does leaves it alone. */
 export async function workClock(page: Page): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page)
-  await session.send('Performance.enable')
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
   return async () => {
     const { metrics } = await session.send('Performance.getMetrics')
     return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN)

@@ -62,10 +62,14 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
   useLayoutEffect(() => {
     if (arrived.current === step) return
     arrived.current = step
-    if (atBottom) return
-    if (step.own > 0) toBottom()
-    if (step.incoming > 0) setUnseen((count) => count + step.incoming)
+    if (!atBottom && step.own > 0) toBottom()
   }, [step, atBottom, toBottom])
+  // Counted while drawing: an effect would have the whole screen drawn a second time for each message.
+  const [counted, setCounted] = useState(step)
+  if (counted !== step) {
+    setCounted(step)
+    if (!atBottom && step.incoming > 0) setUnseen(unseen + step.incoming)
+  }
 
   const onDistance = useCallback((distance: number) => {
     setPlace((old) => {

@@ -1,5 +1,4 @@
 import { type ReactElement, useCallback, useState } from 'react'
-import { shallow } from 'zustand/shallow'
 import { MessageBubble } from '@/chat/bubble/MessageBubble'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
 import { dayKey, formatDateSeparator } from '@/i18n/format'
@@ -15,6 +14,13 @@ interface Drawn {
   dateLabel: string
   bubble: MessageBubbleProps | null
   row: ReactElement
+}
+
+/** Asked of every row for each message that comes: a comparison that builds maps took as long as drawing it. */
+function isSameBubble(before: MessageBubbleProps | null, next: MessageBubbleProps | null): boolean {
+  if (!before || !next) return before === next
+  const names = Object.keys(next) as (keyof MessageBubbleProps)[]
+  return names.length === Object.keys(before).length && names.every((name) => before[name] === next[name])
 }
 
 /**
@@ -46,7 +52,7 @@ export function useRowRenderer(
         ...own,
       }
       const held = drawn.get(row)
-      if (held?.dateLabel === dateLabel && shallow(held.bubble, bubble)) return held.row
+      if (held?.dateLabel === dateLabel && isSameBubble(held.bubble, bubble)) return held.row
       const next = (
         <MessageCell cellKey={keyOf(row)} dateLabel={dateLabel}>
           {bubble && <MessageBubble {...bubble} />}
