@@ -3,7 +3,7 @@ import { apiErrorText } from '@/core/service/serverErrorText'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import type { CodeTexts } from '@/i18n/codeTexts'
 import { toast } from '@/ui/toast/toast'
-import { pickCut } from './pickCut'
+import { sendCut } from './sendCut'
 import { uploadFile } from './uploads'
 
 interface PictureOwner {
@@ -44,10 +44,11 @@ export function usePictureChange({ kind, save, texts, codes }: PictureOwner): Pi
 
   /** Nothing when the user went back. */
   const upload = async () => {
-    const picture = await pickCut([1, 1], kind)
-    if (!picture) return undefined
-    setBusy(true)
-    return (await uploadFile(picture)).url
+    const uploaded = await sendCut([1, 1], kind, (picture) => {
+      setBusy(true)
+      return uploadFile(picture)
+    })
+    return uploaded?.url
   }
 
   return {

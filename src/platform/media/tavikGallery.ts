@@ -2,7 +2,6 @@ import { requireOptionalNativeModule } from 'expo'
 import { Directory, File, Paths } from 'expo-file-system'
 import { Image } from 'expo-image'
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator'
-import { startActivityAsync } from 'expo-intent-launcher'
 import {
   Album,
   Asset,
@@ -14,6 +13,7 @@ import {
   requestPermissionsAsync,
 } from 'expo-media-library'
 import { getAlbumsAsync } from 'expo-media-library/legacy'
+import { Platform } from 'react-native'
 import ReactNativeBlobUtil from 'react-native-blob-util'
 import type { GalleryAccess, GalleryItem, SaveKind, TavikGalleryModule } from '@/platform/types'
 import { safeFileName } from './safeFileName'
@@ -22,9 +22,7 @@ import { SaveError, saveErrorOf } from './saveError'
 type ProgressListener = Parameters<TavikGalleryModule['addListener']>[1]
 
 const FOLDER = 'Tavik'
-/** An app that opens a file answers only when the user comes back; a refusal comes at once. */
-const REFUSAL_MS = 700
-const GRANT_READING = 1
+const ANDROID_10 = 29
 /** Types of pictures that may be transparent. */
 const CLEAR = /png|webp/
 
@@ -87,7 +85,7 @@ async function withPermission<Result>(store: () => Promise<Result>): Promise<Res
   try {
     return await store().catch(async (failure) => {
       // One package names the permission, the other only what became of it.
-      if (!/permission|not be created/i.test(String(failure))) throw failure
+      if (!/permission|no such file|not be created/i.test(String(failure))) throw failure
       if (!(await requestPermissionsAsync(true)).granted) throw new SaveError('ERR_SAVE_DENIED')
       return store()
     })
@@ -96,16 +94,28 @@ async function withPermission<Result>(store: () => Promise<Result>): Promise<Res
   }
 }
 
+const pathOf = (uri: string): string => decodeURIComponent(uri.replace('file://', ''))
+
+/** Before Android 10 downloads are plain files: the package would leave them empty, and theirs beside them. */
+async function storePlainly(file: File): Promise<string> {
+  const { fs } = ReactNativeBlobUtil
+  const folder = `${fs.dirs.LegacyDownloadDir}/${FOLDER}`
+  // Where it is missing after all, the copy fails.
+  await fs.mkdir(folder).catch(() => {})
+  const stored = new File(`file://${folder}`, file.name)
+  await fs.cp(pathOf(file.uri), pathOf(stored.uri))
+  return stored.uri
+}
+
 async function store(file: File, kind: SaveKind, name: string) {
   // The system knows no type for names with spaces or Persian letters.
   const mime = new File(Paths.cache, `file.${endingOf(name)}`).type || 'application/octet-stream'
   if (kind !== 'file') return { uri: (await Asset.create(file.uri)).id, mime, folder: 'Pictures' }
-  const uri = await ReactNativeBlobUtil.MediaCollection.copyToMediaStore(
-    { name, parentFolder: FOLDER, mimeType: mime },
-    'Download',
-    decodeURIComponent(file.uri.replace('file://', '')),
-  )
-  return { uri, mime, folder: `Download/${FOLDER}` }
+  const folder = `Download/${FOLDER}`
+  if (Number(Platform.Version) < ANDROID_10) return { uri: await storePlainly(file), mime, folder }
+  const { copyToMediaStore } = ReactNativeBlobUtil.MediaCollection
+  const listed = { name, parentFolder: FOLDER, mimeType: mime }
+  return { uri: await copyToMediaStore(listed, 'Download', pathOf(file.uri)), mime, folder }
 }
 
 const phoneGallery: TavikGalleryModule = {
@@ -129,14 +139,9 @@ const phoneGallery: TavikGalleryModule = {
     }
   },
   exists: async (uri) => new File(uri).exists,
-  open: (uri, type) => {
-    const opening = startActivityAsync('android.intent.action.VIEW', {
-      data: uri,
-      type,
-      flags: GRANT_READING,
-    })
-    const opened = new Promise<boolean>((resolve) => setTimeout(() => resolve(true), REFUSAL_MS))
-    return Promise.race([opened, opening.then(() => true)])
+  async open(uri, type) {
+    await ReactNativeBlobUtil.android.actionViewIntent(pathOf(uri), type)
+    return true
   },
 
   /** Rejects for what moves, which is then sent as it is. */

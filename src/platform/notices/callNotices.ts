@@ -22,6 +22,8 @@ function inTurn(step: () => Promise<void>): Promise<void> {
   return last
 }
 
+let isOngoing = false
+
 /** Android lets the microphone run on in the background only behind such a notice. */
 export const showOngoingCall = (call: CallSoundStart): Promise<void> =>
   inTurn(async () => {
@@ -45,9 +47,15 @@ export const showOngoingCall = (call: CallSoundStart): Promise<void> =>
         actions: [{ title: call.hangupLabel, pressAction: { id: 'hang-up' } }],
       },
     })
+    isOngoing = true
   })
 
-export const endOngoingCall = (): Promise<void> => inTurn(() => notifee.stopForegroundService())
+export const endOngoingCall = (): Promise<void> =>
+  inTurn(async () => {
+    // To end what does not run the package begins it first, for which Android may end the app behind others.
+    if (isOngoing) await notifee.stopForegroundService()
+    isOngoing = false
+  })
 
 /**
  * A channel's sound is fixed once it is made, so each way to ring has its own. The usual one was made as loud as a

@@ -3,7 +3,7 @@ import { patchAccount } from '@/accounts/sessionWatch'
 import { Avatar } from '@/avatars/Avatar'
 import type { User } from '@/core/protocol'
 import { t } from '@/i18n/text'
-import { pickCut } from '@/media/files/pickCut'
+import { sendCut } from '@/media/files/sendCut'
 import { uploadAvatar } from '@/media/files/uploads'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
@@ -14,9 +14,9 @@ export function AvatarEditor({ user }: { user: User }) {
   const { busy, run } = useProfileJob('profile.avatarFailed')
   const pick = () =>
     run(async (say) => {
-      const source = await pickCut([1, 1], 'avatar')
-      if (!source) return
-      patchAccount(user.id, { avatar: await uploadAvatar(source) })
+      const avatar = await sendCut([1, 1], 'avatar', uploadAvatar)
+      if (avatar === null) return
+      patchAccount(user.id, { avatar })
       say(t('profile.avatarChanged'), '✅')
     })
   return (

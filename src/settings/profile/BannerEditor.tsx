@@ -7,7 +7,7 @@ import { api } from '@/core/service/api'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
-import { pickCut } from '@/media/files/pickCut'
+import { sendCut } from '@/media/files/sendCut'
 import { uploadBanner } from '@/media/files/uploads'
 import { openMediaFrom } from '@/media/openMediaFrom'
 import { openMediaViewer } from '@/media/viewer/MediaViewer'
@@ -42,10 +42,9 @@ export function BannerEditor({ user }: { user: User }) {
   const pick = () => {
     if (busy) return
     void upload.run(async (say) => {
-      const source = await pickCut(BANNER_ASPECT, 'banner')
-      if (!source) return
-      const { url } = await uploadBanner(source)
-      patchAccount(user.id, { banner: url })
+      const uploaded = await sendCut(BANNER_ASPECT, 'banner', uploadBanner)
+      if (!uploaded) return
+      patchAccount(user.id, { banner: uploaded.url })
       say(t('profile.bannerChanged'), '✅')
     })
   }
