@@ -73,7 +73,7 @@ it.each([
 })
 
 it('keeps a ring apart from the message before it: the phone would silence it', async () => {
-  void push('message', OTHER)
+  await push('message', OTHER)
   void push('call', OTHER)
   await vi.advanceTimersByTimeAsync(900)
   expect(phone.steps).toEqual(['message'])

@@ -2,6 +2,7 @@ import { isRinging, endRing } from '@/calls/ringing/ringing'
 import { noticeFor } from '@/calls/ringing/ringRules'
 import { pause } from '@/core/pause'
 import { getPrefs } from '@/core/prefs'
+import { absoluteUrl } from '@/core/service/serviceAddress'
 import { emit, getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { accountIndex, loadAccounts, storedSession } from '@/core/session/sessionStorage'
 import { foreground } from '@/platform/device/foreground'
@@ -84,13 +85,13 @@ export async function takePush(data: unknown): Promise<void> {
     const message = {
       conversationId,
       senderName: name,
-      senderAvatar: avatar,
+      senderAvatar: absoluteUrl(avatar) ?? '',
       groupName: group,
       kind: messageKind,
       preview,
       sentAt: Date.now(),
     }
-    messageAt = Date.now()
     await showMessage(message, account, isVoiceRunning())
+    messageAt = Date.now()
   }
 }
