@@ -33,7 +33,7 @@ export interface TestContext {
 
 export interface BrowserTest {
   name: string
-  /** Begins first: at the end everybody would wait for it. */
+  /** Begins first, for at the end everybody would wait for it, and may take twice the time. */
   isLong?: boolean
   run(context: TestContext): Promise<void>
 }

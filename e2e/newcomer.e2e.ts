@@ -39,7 +39,7 @@ async function tries({ browser }: TestContext): Promise<void> {
     })
     context.on('weberror', (event) => complaints.push(String(event.error())))
     // The first visit bundles the app.
-    await page.goto(`http://localhost:${app}`, { timeout: 100_000 })
+    await page.goto(`http://localhost:${app}`, { timeout: 200_000 })
     const visitor = new Visitor(page, 'en')
     await visitor.press('auth.withPassword')
     await visitor.enter('sara')

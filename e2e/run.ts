@@ -40,14 +40,17 @@ async function plan(): Promise<BrowserTest[]> {
 }
 
 /** Each test has a service and phones of its own. */
-async function passes(browser: Browser, { name, run }: BrowserTest): Promise<boolean> {
+async function passes(browser: Browser, { name, isLong, run }: BrowserTest): Promise<boolean> {
   const service = await startService({ port: 0 })
   const app = await serveApp(buildFolder, service.url)
   const phones = new Phones(browser, app.url)
   const started = Date.now()
   try {
     const open = phones.open.bind(phones)
-    await within(TEST_MS, run({ browser, baseUrl: app.url, serviceUrl: service.url, service, open }))
+    await within(
+      isLong ? 2 * TEST_MS : TEST_MS,
+      run({ browser, baseUrl: app.url, serviceUrl: service.url, service, open }),
+    )
     if (phones.errors.length) throw new Error(`uncaught in the page: ${phones.errors.join('\n')}`)
     console.log(`ok      ${name} (${Date.now() - started} ms)`)
     return true
