@@ -238,7 +238,7 @@ async function lookByKeys(context: TestContext): Promise<void> {
   await focused('save.toGallery')
   await page.keyboard.press('Escape')
   await viewed(sara).waitFor({ state: 'detached' })
-  await page.locator('article:focus').getByLabel(sara.text('chat.photo')).waitFor()
+  await focused('chat.photo')
 
   await photo.press('Enter')
   await viewed(sara).waitFor()

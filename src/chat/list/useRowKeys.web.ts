@@ -43,12 +43,18 @@ export function useRowKeys(view: RefObject<View | null>): void {
   useEffect(() => {
     const list = view.current as unknown as HTMLElement
     let last: HTMLElement | null = null
+    /** While the key is down; the focus also comes back from what was opened in a bubble, and stays there then. */
+    let isTabbing = false
     list.tabIndex = 0
+
+    const noteTab = ({ key, type }: KeyboardEvent) => {
+      if (key === 'Tab') isTabbing = type === 'keydown'
+    }
 
     const enter = ({ target, relatedTarget }: FocusEvent) => {
       const element = target as HTMLElement
       const row = element.closest<HTMLElement>(ROW)
-      const comesIn = !list.contains(relatedTarget as Node | null) && element.matches(':focus-visible')
+      const comesIn = isTabbing && !list.contains(relatedTarget as Node | null)
       if (element === list || (comesIn && row !== element)) {
         const known = last?.isConnected ? last : newestSeen(list)
         known?.focus()
@@ -77,9 +83,13 @@ export function useRowKeys(view: RefObject<View | null>): void {
       }
     }
 
+    window.addEventListener('keydown', noteTab, true)
+    window.addEventListener('keyup', noteTab, true)
     list.addEventListener('focusin', enter)
     list.addEventListener('keydown', press)
     return () => {
+      window.removeEventListener('keydown', noteTab, true)
+      window.removeEventListener('keyup', noteTab, true)
       list.removeEventListener('focusin', enter)
       list.removeEventListener('keydown', press)
     }
