@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { PASSWORD } from '../service/seed/people'
+import { drawPng } from '../service/seed/png'
 import type { TextKey } from '../src/i18n/textTables'
 import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Visitor } from './visitor'
@@ -107,6 +108,11 @@ async function editProfile(context: TestContext, lang: Lang): Promise<void> {
   await sara.press('profile.keepEditing')
   await sara.press('common.save')
   await sara.page.getByRole('alert').getByText(sara.text('profile.saved')).waitFor()
+  const choosing = sara.page.waitForEvent('filechooser')
+  await sara.press('profile.changeAvatar')
+  const buffer = drawPng(300, 200, (x, y) => [120, x * 255, y * 255])
+  await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+  await sara.page.getByRole('alert').getByText(sara.text('profile.avatarChanged')).waitFor()
   await sara.press('common.back')
   await sara.page.getByText('Sara M.').first().waitFor()
 
