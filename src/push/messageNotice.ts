@@ -1,3 +1,4 @@
+import { noticeKindName } from '@/core/noticeKindName'
 import { getPrefs } from '@/core/prefs'
 import { t, type TextKey, tp } from '@/i18n/text'
 import { showMessageNotification } from '@/platform/notices/messageNotices'
@@ -26,14 +27,17 @@ export function showMessage(
   const { messageSound, messageVibrate } = getPrefs()
   const named = KINDS[kind]
   const unnamed = tp('chat.newMessages', 1)
+  const alert = { sound: messageSound && !silent, vibrate: messageVibrate && !silent }
   return showMessageNotification({
     ...notice,
+    ...alert,
     account,
     senderName: senderName || unnamed,
     text: preview || (named ? t(named) : unnamed),
-    sound: messageSound && !silent,
-    vibrate: messageVibrate && !silent,
-    channelName: t('notif.messages'),
+    channelName: noticeKindName('notif.messages', alert, {
+      sound: 'notif.messageSound',
+      vibrate: 'notif.messageVibrate',
+    }),
     you: t('common.you'),
   })
 }

@@ -1,5 +1,6 @@
 import type { CallPhase } from '@/calls/callRules'
 import type { IncomingCall } from '@/calls/callState'
+import { noticeKindName } from '@/core/noticeKindName'
 import { t } from '@/i18n/text'
 import type { IncomingCallNotice } from '@/platform/notices/noticeTypes'
 
@@ -26,15 +27,18 @@ export function noticeFor(
   const ringing = isGroup
     ? t('notif.groupCalling', { name: callerName })
     : t(callType === 'video' ? 'notif.incomingVideo' : 'call.incoming')
+  const alert = { sound: ring && callSounds, vibrate: ring && ringVibrate }
   return {
+    ...alert,
     conversationId,
     title: (isGroup && groupName) || callerName,
     text: ring ? ringing : `${ringing} · ${t('notif.waitingHint')}`,
     ring,
-    sound: ring && callSounds,
-    vibrate: ring && ringVibrate,
     answerLabel: t(ring ? 'call.accept' : 'notif.answerSwitch'),
     declineLabel: t('call.decline'),
-    channelName: t('notif.channelCalls'),
+    channelName: noticeKindName('notif.channelCalls', alert, {
+      sound: 'notif.callSound',
+      vibrate: 'notif.ringVibrate',
+    }),
   }
 }
