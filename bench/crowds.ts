@@ -10,7 +10,7 @@ import { storeMessage } from '../service/chats/messageStore'
 import { seedWorld } from '../service/seed/seed'
 import { newCommunitySeat } from '../service/servers/communities'
 import { addRoom, createCommunity } from '../service/servers/newCommunity'
-import { lostFrames, middle, print, ROUNDS, untilNext, workClock } from './measures'
+import { lostWithin, middle, print, ROUNDS, untilNext, workClock } from './measures'
 
 const PEOPLE = 400
 const MESSAGES = 3000
@@ -80,8 +80,14 @@ export async function measureCrowds(context: TestContext): Promise<void> {
     }
     await row.click()
     await page.getByTestId('bubble').first().waitFor()
-    await page.waitForTimeout(1000)
-    const lost = await lostFrames(page, -1, 300)
+    await page.getByTestId('bubble').last().hover()
+    // Older pages are fetched on the way.
+    const counting = lostWithin(page, 3000)
+    for (let turn = 0; turn < 50; turn += 1) {
+      await page.mouse.wheel(0, -400)
+      await page.waitForTimeout(50)
+    }
+    const lost = await counting
     await back.click()
     const [opening, working, receiving, above] = Object.values(times).map((all) => middle(all).toFixed(0))
     print(`${name}: opening, to its first painted message`, `${opening} ms, ${working} ms of work`)
