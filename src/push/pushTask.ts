@@ -7,6 +7,7 @@ import { emit, getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { accountIndex, loadAccounts, storedSession } from '@/core/session/sessionStorage'
 import { foreground } from '@/platform/device/foreground'
 import { cancelIncomingCall, showIncomingCall } from '@/platform/notices/callNotices'
+import { ALERTS_APART_MS } from '@/platform/notices/noticeLook'
 import { isVoiceRunning } from '@/platform/voice/pageVoice'
 import { showMessage } from './messageNotice'
 import { readPush } from './pushReading'
@@ -16,8 +17,6 @@ const HEARS_MS = 3000
 /** Who waits longer for an answer has lost the connection in a sleep, and does not know yet. */
 const ANSWER_MS = 2000
 
-/** Android mutes what an app tells within a second of its last sound, and a ring then for good. */
-const APART_MS = 1000
 let messageAt = 0
 
 /** The call that a push made the phone ring for. */
@@ -77,7 +76,7 @@ export async function takePush(data: unknown): Promise<void> {
     }
     const mode = isVoiceRunning() ? 'waiting' : 'ring'
     rung = { conversationId, account }
-    const wait = messageAt + APART_MS - Date.now()
+    const wait = messageAt + ALERTS_APART_MS - Date.now()
     if (wait > 0) await pause(wait)
     await showIncomingCall({ ...noticeFor(call, mode, getPrefs()), account, fullScreen: mode === 'ring' })
   } else {

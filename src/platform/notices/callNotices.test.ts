@@ -29,14 +29,14 @@ beforeEach(async () => {
   phone.steps = []
 })
 
-it('shows a ring once, though a push and the app tell of it, until it rings anew', async () => {
+it('shows a ring once, though a push and the app tell of it at once, and each later one', async () => {
   await showIncomingCall(notice)
   await showIncomingCall(notice)
   expect(phone.steps).toEqual([RINGS])
   await cancelIncomingCall(7)
   await showIncomingCall(notice)
   expect(phone.steps).toEqual([RINGS, 'away', RINGS])
-  vi.advanceTimersByTime(45_000)
+  vi.advanceTimersByTime(1000)
   await showIncomingCall(notice)
   expect(phone.steps).toHaveLength(4)
 })

@@ -6,7 +6,7 @@ import notifee, {
 } from 'react-native-notify-kit'
 import type { CallSoundStart } from '@/platform/sound/callSoundTypes'
 import { RING_PATTERN, RING_S } from '@/platform/sound/ringPattern'
-import { noticeText, SMALL_ICON } from './noticeLook'
+import { ALERTS_APART_MS, noticeText, SMALL_ICON } from './noticeLook'
 import type { IncomingCallNotice } from './noticeTypes'
 
 const ONGOING = 'ongoing-call'
@@ -71,8 +71,8 @@ const channelFor = ({ sound, vibrate, channelName }: IncomingCallNotice): Promis
     ...(sound && { sound: RINGTONE }),
   })
 
-/** By notice: the channel that it was last shown in, and until when it is there. */
-const shown = new Map<string, { channelId: string; until: number }>()
+/** By notice: when and in which channel it was last shown. */
+const shown = new Map<string, { channelId: string; at: number }>()
 
 /** It rings by itself: behind others an app gets no say over the phone's sound, and may be held still at any time. */
 export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
@@ -81,8 +81,8 @@ export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
     const id = ringId(conversationId)
     const channelId = await channelFor(notice)
     const before = shown.get(id)
-    // A push and the running app may both tell of a call. Told twice within a second, Android silences it for good.
-    if (before?.channelId === channelId && Date.now() < before.until) return
+    // A push and the running app may tell of a call at once.
+    if (before?.channelId === channelId && Date.now() < before.at + ALERTS_APART_MS) return
     await notifee.displayNotification({
       id,
       title: noticeText(notice.title),
@@ -106,7 +106,7 @@ export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
         ],
       },
     })
-    shown.set(id, { channelId, until: Date.now() + RING_S * 1000 })
+    shown.set(id, { channelId, at: Date.now() })
   })
 
 export const cancelIncomingCall = (conversationId: number): Promise<void> =>

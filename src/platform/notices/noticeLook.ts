@@ -1,6 +1,9 @@
 /** Of this picture the system draws the outline only; the app's coloured icon would be a grey square. */
 export const SMALL_ICON = 'ic_launcher_monochrome'
 
+/** Android mutes what an app tells within a second of its last sound, and a ring then for good. */
+export const ALERTS_APART_MS = 1000
+
 /** The notices' package reads titles and texts as HTML; names of persons it takes as they are. */
 export const noticeText = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('\n', '<br>')
