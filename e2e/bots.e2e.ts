@@ -189,6 +189,9 @@ async function tapped(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
 async function unknownCommands(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   const emma = await inChannel(context, { lang })
   const { page } = emma
+  await emma.write('Any songs?')
+  await emma.marked('Any songs?', 'check').waitFor()
+  await emma.choose('Any songs?', 'chat.reply')
   await page.route('**/api/bots/**', (route) => route.abort())
   await emma.write('/play something private')
   await emma.says('music.err.timeout').waitFor()
@@ -202,7 +205,7 @@ async function unknownCommands(context: TestContext, lang: 'fa' | 'en'): Promise
   await page.context().setOffline(false)
   await page.unroute('**/api/bots/**')
   await emma.write('/shrug')
-  await emma.marked('/shrug', 'check').waitFor()
+  await emma.marked('/shrug', 'check').filter({ hasText: 'Any songs?' }).waitFor()
   assert.equal(await emma.bubble('private').count(), 0)
 }
 

@@ -102,7 +102,10 @@ async function oddAnswers(context: TestContext): Promise<void> {
   const liam = sara.page.getByTestId('member-row').filter({ hasText: 'Liam' })
   await liam.getByRole('button', { name: sara.text('group.more') }).click()
   await sara.item('mod.roles').click()
-  await sara.page.getByRole('checkbox', { name: 'Helpers', disabled: true }).click({ force: true })
+  const locked = sara.page.getByRole('checkbox', { name: 'Helpers', disabled: true })
+  // A forced click does not wait until the sheet has risen.
+  await locked.hover()
+  await locked.click({ force: true })
   await sara.page.getByRole('alert').getByText(sara.text('mod.roleLocked')).waitFor()
 }
 

@@ -41,7 +41,7 @@ export function NewPassword({ reply, kit, onCancel, onSaved }: NewPasswordProps)
   const [password, setPassword] = useState('')
   const [saved, setSaved] = useState<string | null>(null)
   const [error, setError] = useState<string | null>(null)
-  /** Sent, and perhaps saved: no answer came. */
+  /** Sent, and perhaps saved: no answer came. Empty when it may be one of several. */
   const unanswered = useRef<string | null>(null)
   const username = session.user.username ?? ''
 
@@ -74,7 +74,7 @@ export function NewPassword({ reply, kit, onCancel, onSaved }: NewPasswordProps)
   function failed(failure: unknown): void {
     const status = failure instanceof ApiError ? failure.status : 0
     const sent = unanswered.current
-    if (status === 0 || status >= 500) unanswered.current = password
+    if (status === 0 || status >= 500) unanswered.current = (sent ?? password) === password ? password : ''
     // The right to set one without the old is used up: the password whose answer was lost has been saved.
     const isSaved =
       sent !== null && (status === 401 || refusalOf(failure).code === 'current_password_required')
