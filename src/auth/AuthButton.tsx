@@ -111,6 +111,8 @@ const styles = StyleSheet.create({
   label: {
     fontFamily: fonts.extrabold,
     ...ofSize(17),
+    // Two lines have room within the button.
+    lineHeight: 22,
     flexShrink: 1,
     color: authColors.onButton,
     textAlign: 'center',

@@ -112,10 +112,10 @@ export function AuthScreen({
                   </KeyboardShrink>
                 ) : null}
               </Animated.View>
+              {langSwitch && !langSwitchHidden && (
+                <LangSwitch keyboard={progress} keyboardShown={keyboard.keyboardShown} />
+              )}
             </ScrollView>
-            {langSwitch && !langSwitchHidden && (
-              <LangSwitch keyboard={progress} keyboardShown={keyboard.keyboardShown} />
-            )}
           </View>
         </AuthFocusContext.Provider>
       </AuthLayoutTickContext.Provider>
