@@ -1,6 +1,7 @@
 import { LegendList, type LegendListRenderItemProps } from '@legendapp/list/react-native'
 import { type ReactElement, useCallback } from 'react'
 import { type RefreshControlProps, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { fastListProps } from '@/platform/views/fastListProps'
 
 /** How far beyond the screen rows are drawn, in px. */
 const DRAW_AHEAD = 400
@@ -35,7 +36,7 @@ export function FixedRows<Row>(props: FixedRowsProps<Row>) {
       drawDistance={DRAW_AHEAD}
       getItemType={kindOf}
       recycleItems
-      keyboardShouldPersistTaps="handled"
+      {...fastListProps({ keyboardShouldPersistTaps: 'handled' })}
       ListHeaderComponent={header}
       // In a browser the list lays its content out as lines of text.
       ListEmptyComponent={empty && <View>{empty}</View>}

@@ -6,7 +6,7 @@ import {
 import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
-import { listTouches } from './listTouches'
+import { fastListProps } from '@/platform/views/fastListProps'
 import { distanceFromEnd, ListView } from './ListView'
 import type { RowScrollerProps } from './rowScrollerTypes'
 
@@ -123,7 +123,11 @@ export function RowScroller({
       onStartReachedThreshold={0.4}
       onScroll={onScroll}
       onLayout={onLayout}
-      {...listTouches(scrollEnabled)}
+      {...fastListProps({
+        scrollEnabled,
+        keyboardDismissMode: 'on-drag',
+        keyboardShouldPersistTaps: 'handled',
+      })}
       ListHeaderComponent={oldestEnd}
     />
   )

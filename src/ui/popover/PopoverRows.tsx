@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { fastListProps } from '@/platform/views/fastListProps'
 import { Icon } from '@/ui/Icon'
 import { curve } from '@/ui/motion/motion'
 import { staggerProgress } from '@/ui/motion/motionRules'
@@ -116,8 +117,7 @@ export const LongMenuRows = ({ items, clock, onPick }: MenuRowsProps) => (
       </RowEntrance>
     )}
     estimatedItemSize={ROW_HEIGHT}
-    overScrollMode="never"
-    keyboardShouldPersistTaps="handled"
+    {...fastListProps({ overScrollMode: 'never', keyboardShouldPersistTaps: 'handled' })}
   />
 )
 

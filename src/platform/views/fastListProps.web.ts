@@ -1,2 +1,2 @@
 /** None: the list would hand them on to an element of the page, which knows none of them. */
-export const listTouches = (_scrollEnabled: boolean) => ({})
+export const fastListProps = (_props: object) => ({})
