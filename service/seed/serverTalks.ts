@@ -36,7 +36,7 @@ export function writeServers(service: Service, people: People, script: Script): 
   addBots(service, studio)
   const makers = addRole(service, studio, {
     name: 'سازنده\u200cها',
-    color: '#0f766e',
+    color: '#14b8a6',
     permissions: P.MENTION_EVERYONE | P.MANAGE_MESSAGES,
     mentionable: true,
   })
