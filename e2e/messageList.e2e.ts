@@ -309,6 +309,16 @@ async function keysOnBubbles(context: TestContext): Promise<void> {
   await page.getByTestId('composer').getByText(NEWEST).waitFor()
   await page.keyboard.press('Shift+Tab')
   assert.notEqual((await focused()).role, 'article')
+
+  await sara.bubble(NEWEST).locator('xpath=ancestor::*[@role="article"]').focus()
+  await page.keyboard.press('Enter')
+  await sara.item('chat.select').press('Enter')
+  await page.waitForFunction(() => document.activeElement?.ariaChecked === 'true')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Space')
+  await page.waitForFunction(() => document.activeElement?.ariaChecked === 'true')
+  await page.keyboard.press('Escape')
+  await page.waitForFunction(() => document.activeElement?.role === 'article')
 }
 
 export const tests: BrowserTest[] = [

@@ -2,6 +2,7 @@ import { memo, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { hasBotParts } from '@/bots/botMessageRules'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
+import { albumStatus } from '@/chat/texts/albumRules'
 import { bubbleWords } from '@/chat/texts/bubbleWords'
 import { serviceNoticeText } from '@/chat/texts/serviceNoticeText'
 import { shownName } from '@/core/displayNames'
@@ -73,9 +74,11 @@ function BubbleRow(props: MessageBubbleProps) {
   const failures = isOwn && (onRetry || onDiscard) ? failuresOf(message, album) : []
   const tally = reactionTally(message, myId)
   const words = bubbleWords(
-    props.service ? { ...message, content: serviceNoticeText(message.content) } : message,
+    props.service
+      ? { ...props, message: { ...message, content: serviceNoticeText(message.content) } }
+      : props,
     shownName(message.senderId, message.senderName),
-    isOwn ? sendStatus(message) : null,
+    isOwn ? sendStatus(album ? albumStatus(album) : message) : null,
   )
   const openSender = onOpenSender && !selecting ? () => onOpenSender(message) : undefined
 

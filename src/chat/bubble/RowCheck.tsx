@@ -45,7 +45,7 @@ export function RowCheck({ message, selected, onToggle }: RowCheckProps) {
         aria-checked={selected}
         accessibilityLabel={replySnippet(message)}
         onPress={() => onToggle?.(message)}
-        style={StyleSheet.absoluteFill}
+        style={styles.row}
       />
     </>
   )
@@ -54,6 +54,8 @@ export function RowCheck({ message, selected, onToggle }: RowCheckProps) {
 const circle = { ...StyleSheet.absoluteFill, borderRadius: SIZE / 2 }
 
 const styles = StyleSheet.create({
+  // The focus ring stands inside: the next row would cover it.
+  row: { ...StyleSheet.absoluteFill, outlineOffset: -2 },
   check: { position: 'absolute', left: 12, top: '50%', width: SIZE, height: SIZE, marginTop: -SIZE / 2 },
   ring: { ...circle, borderWidth: 2, borderColor: colors.textMuted },
   disc: {

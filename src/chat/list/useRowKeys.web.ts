@@ -1,11 +1,19 @@
-import { type RefObject, useEffect } from 'react'
+import { type RefObject, useEffect, useRef } from 'react'
 import type { View } from 'react-native'
 
-const ROW = '[role=article]'
+const MESSAGE = '[role=article]'
+/** Lies over each message while some are selected, and then has the focus in its place. */
+const CHECK = `${MESSAGE} ~ [role=checkbox]`
+const ROW = `${MESSAGE}:not(:has(~ [role=checkbox])), ${CHECK}`
 const STOP = 'a[href], button:enabled, input, textarea, [contenteditable=true], [tabindex="0"]'
 
-const canStop = (element: HTMLElement) => element.checkVisibility() && !element.closest('[inert]')
+const canStop = (element: HTMLElement) =>
+  element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert]')
 const stopsIn = (place: ParentNode) => [...place.querySelectorAll<HTMLElement>(STOP)].filter(canStop)
+
+const placeOf = (element: Element) => element.closest(`${MESSAGE}, ${CHECK}`)?.parentElement
+const rowAt = (place: Element | null | undefined) =>
+  place?.isConnected ? place.querySelector<HTMLElement>(ROW) : null
 
 /** The list may hold them in any order. */
 const rowsOf = (list: HTMLElement): HTMLElement[] => {
@@ -20,29 +28,30 @@ function newestSeen(list: HTMLElement): HTMLElement | undefined {
   return rowsOf(list).findLast((row) => row.getBoundingClientRect().top < bottom)
 }
 
-/** Out of the list: the stops of its other rows are no way for anybody. */
+/** Out of the list, and round the page's end: the stops of its other rows are no way for anybody. */
 function nextOutside(list: HTMLElement, isBack: boolean): HTMLElement | undefined {
   const side = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
-  const outside = stopsIn(document).filter(
-    (stop) => !list.contains(stop) && list.compareDocumentPosition(stop) & side,
-  )
-  return isBack ? outside.at(-1) : outside[0]
+  const outside = stopsIn(document).filter((stop) => !list.contains(stop))
+  const ahead = outside.filter((stop) => list.compareDocumentPosition(stop) & side)
+  return isBack ? (ahead.at(-1) ?? outside.at(-1)) : (ahead[0] ?? outside[0])
 }
 
 function openMenu(row: HTMLElement): void {
-  const { left, top, width, height } = row.getBoundingClientRect()
+  // The row is as wide as the list, its last part as the bubble.
+  const { left, top, width, height } = (row.lastElementChild ?? row).getBoundingClientRect()
   const middle = { clientX: left + width / 2, clientY: top + height / 2 }
   row.dispatchEvent(new PointerEvent('contextmenu', { bubbles: true, cancelable: true, ...middle }))
 }
 
 /**
  * Messages without a mouse: together they are one stop of the Tab key, arrows lead from one to the next, Enter
- * opens the menu, and Tab goes through what can be pressed in the one that has the focus.
+ * opens the menu or selects, and Tab goes through what can be pressed in the one that has the focus.
  */
-export function useRowKeys(view: RefObject<View | null>): void {
+export function useRowKeys(view: RefObject<View | null>, selecting: boolean): void {
+  const last = useRef<Element | null | undefined>(null)
+
   useEffect(() => {
     const list = view.current as unknown as HTMLElement
-    let last: HTMLElement | null = null
     /** While the key is down; the focus also comes back from what was opened in a bubble, and stays there then. */
     let isTabbing = false
     list.tabIndex = 0
@@ -53,17 +62,15 @@ export function useRowKeys(view: RefObject<View | null>): void {
 
     const enter = ({ target, relatedTarget }: FocusEvent) => {
       const element = target as HTMLElement
-      const row = element.closest<HTMLElement>(ROW)
       const comesIn = isTabbing && !list.contains(relatedTarget as Node | null)
-      if (element === list || (comesIn && row !== element)) {
-        const known = last?.isConnected ? last : newestSeen(list)
-        known?.focus()
-      } else last = row
+      const known = rowAt(last.current)
+      if (comesIn && element !== known) (known ?? newestSeen(list))?.focus()
+      else last.current = placeOf(element)
     }
 
     const press = (event: KeyboardEvent) => {
       const element = event.target as HTMLElement
-      const row = element.closest<HTMLElement>(ROW)
+      const row = rowAt(placeOf(element))
       if (!row) return
       const goTo = (next: HTMLElement | undefined) => {
         event.preventDefault()
@@ -76,7 +83,7 @@ export function useRowKeys(view: RefObject<View | null>): void {
         const rows = rowsOf(list)
         if (event.key === 'ArrowUp') goTo(rows[rows.indexOf(row) - 1])
         if (event.key === 'ArrowDown') goTo(rows[rows.indexOf(row) + 1])
-        if (event.key === 'Enter') {
+        if (event.key === 'Enter' && row.matches(MESSAGE)) {
           event.preventDefault()
           openMenu(row)
         }
@@ -94,4 +101,10 @@ export function useRowKeys(view: RefObject<View | null>): void {
       list.removeEventListener('keydown', press)
     }
   }, [view])
+
+  useEffect(() => {
+    const { activeElement } = document
+    const hadFocus = activeElement === document.body || placeOf(activeElement ?? document.body)
+    if (hadFocus) rowAt(last.current)?.focus({ preventScroll: true })
+  }, [selecting])
 }

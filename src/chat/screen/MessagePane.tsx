@@ -20,7 +20,7 @@ export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
   const { list } = props
   const covered = useOverlayOpen()
   const rows = useRef<View>(null)
-  useRowKeys(rows)
+  useRowKeys(rows, list.selecting)
   const isEmpty = list.data.length === 0
   return (
     <>

@@ -1,7 +1,8 @@
 import { formatClock } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
-import { decodeEmojiTokens } from './messageTextRules'
+import { albumCaptionRow } from './albumRules'
+import { decodeEmojiTokens, mediaCaption } from './messageTextRules'
 import { replySnippet } from './replySnippet'
 
 const STATES = {
@@ -11,12 +12,25 @@ const STATES = {
   seen: 'chat.stateSeen',
 } as const
 
+interface Spoken {
+  message: Message
+  album?: Message[]
+  contentIsCaption?: boolean
+}
+
+function contentWords({ message, album, contentIsCaption = false }: Spoken): string {
+  if (message.type === 'text' && !message.isDeleted) return decodeEmojiTokens(message.content)
+  const captioned = (album && albumCaptionRow(album)) ?? message
+  const caption = message.isDeleted ? '' : decodeEmojiTokens(mediaCaption(captioned, contentIsCaption))
+  return [replySnippet(message), caption].filter(Boolean).join(t('bots.listJoiner'))
+}
+
 /** A message as it is read out. `state`: how far one of the user's own has come. */
-export function bubbleWords(message: Message, sender: string, state: keyof typeof STATES | null): string {
-  const isText = message.type === 'text' && !message.isDeleted
+export function bubbleWords(spoken: Spoken, sender: string, state: keyof typeof STATES | null): string {
+  const { message } = spoken
   const parts = [
     state ? t('common.you') : sender,
-    isText ? decodeEmojiTokens(message.content) : replySnippet(message),
+    contentWords(spoken),
     formatClock(message.createdAt),
     message.isEdited && !message.isDeleted && t('chat.edited'),
     state && t(STATES[state]),
