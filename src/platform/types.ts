@@ -289,8 +289,8 @@ export interface VoiceRecorder {
 /** What lets calls and messages be seen while the app is closed. null: nobody can tell. */
 export interface PhonePermissions {
   noticesAllowed(): Promise<boolean | null>
-  /** Asks, or leads to the page of the system where the user can allow them. */
-  allowNotices(): Promise<void>
+  /** Asks, or leads to the page of the system where the user can allow them. False: the app can do neither. */
+  allowNotices(): Promise<boolean>
   /** Whether a ringing call may light up a locked phone. */
   fullScreenAllowed(): Promise<boolean | null>
   openFullScreenPage(): Promise<void>

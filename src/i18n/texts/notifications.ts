@@ -59,6 +59,10 @@ export const notificationsTexts = {
     fa: 'بدون اعلان، تماس\u200cها و پیام\u200cها وقتی تاویک بسته است خبر داده نمی\u200cشوند.',
     en: "Without notifications, calls and messages can't reach you while Tavik is closed.",
   },
+  'notif.refusedByBrowser': {
+    fa: 'مرورگر اجازه نمی\u200cدهد. اعلان\u200cها را در تنظیمات مرورگر برای این سایت روشن کنید.',
+    en: 'The browser refuses. Turn notifications on for this site in its settings.',
+  },
   'notif.fullScreen': { fa: 'نمایش تماس روی صفحه\u200cی قفل', en: 'Show calls over the lock screen' },
   'notif.fullScreenDesc': {
     fa: 'اختیاری. اندروید اجازه\u200cی نمایش تمام\u200cصفحه\u200cی تماس را به تاویک نداده؛ بدون آن هم تماس با صدای زنگ به\u200cصورت اعلان بالای صفحه می\u200cآید.',

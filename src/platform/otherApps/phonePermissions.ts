@@ -35,10 +35,11 @@ export const phonePermissions: PhonePermissions = {
     if (version >= NOTICES_SINCE) {
       const answer = await PermissionsAndroid.request(NOTICES).catch(() => null)
       // Granted, they may still be turned off for the app as a whole.
-      if (answer === 'granted' && (await noticesAllowed()) !== false) return
+      if (answer === 'granted' && (await noticesAllowed()) !== false) return true
     }
     const extra = { 'android.provider.extra.APP_PACKAGE': applicationId }
     await orAppPage(startActivityAsync(APP_NOTICES, { extra }))
+    return true
   },
 
   async fullScreenAllowed() {

@@ -6,9 +6,8 @@ const nothing = async () => {}
 export const phonePermissions: PhonePermissions = {
   noticesAllowed: async () =>
     typeof Notification === 'undefined' ? null : Notification.permission === 'granted',
-  async allowNotices() {
-    await Notification.requestPermission()
-  },
+  // Once refused, it does not ask again.
+  allowNotices: async () => (await Notification.requestPermission()) !== 'denied',
   fullScreenAllowed: async () => null,
   openFullScreenPage: nothing,
   openPopupsPage: nothing,

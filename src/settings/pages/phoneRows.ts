@@ -1,8 +1,11 @@
-import type { TextKey } from '@/i18n/text'
+import { t, type TextKey } from '@/i18n/text'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { phonePermissions } from '@/platform/otherApps/phonePermissions'
+import { toast } from '@/ui/toast/toast'
 
 export type PhoneRow = 'notifications' | 'fullScreen' | 'autostart' | 'miuiPopups'
+
+const REFUSED_MS = 5000
 
 interface PhoneRowFacts {
   title: TextKey
@@ -11,13 +14,17 @@ interface PhoneRowFacts {
   open: () => Promise<void>
 }
 
+async function allowNotices(): Promise<void> {
+  if (!(await phonePermissions.allowNotices())) toast(t('notif.refusedByBrowser'), '⚠️', REFUSED_MS)
+}
+
 /** What the phone keeps from the app until the user allows it, in their order on the page. */
 export const PHONE_ROWS: Record<PhoneRow, PhoneRowFacts> = {
   notifications: {
     title: 'notif.allowNotifications',
     desc: 'notif.allowNotificationsDesc',
     action: 'notif.allow',
-    open: phonePermissions.allowNotices,
+    open: allowNotices,
   },
   fullScreen: {
     title: 'notif.fullScreen',
