@@ -18,7 +18,8 @@ import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
+import { readingRow } from '@/ui/text/readingRow'
+import { readingSide, textAt } from '@/ui/text/textAt'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -108,9 +109,9 @@ function Card({ about, onEdit }: { about: string | null; onEdit?: () => void }) 
   }
   return (
     <View style={styles.card}>
-      <View style={styles.line}>
+      <View style={[styles.line, readingRow()]}>
         <Icon name="info" size={15} color={colors.textMuted} />
-        <OneLine style={[styles.label, textAt('left', langDir())]}>{t('group.about')}</OneLine>
+        <OneLine style={[styles.label, textAt(readingSide(), langDir())]}>{t('group.about')}</OneLine>
         {onEdit && (
           <IconButton
             icon="edit"
@@ -139,7 +140,7 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: colors.bgSecondary,
   },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  line: { alignItems: 'center', gap: 7 },
   label: {
     ...textStyles.note,
     fontFamily: fonts.medium,
