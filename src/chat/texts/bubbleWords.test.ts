@@ -11,6 +11,7 @@ test.each<[words: string, message: Partial<Message>]>([
   ['امید، 🖼 عکس، کنار دریا، ۱۰:۰۰', { ...picture, content: 'کنار دریا' }],
   ['امید، این پیام حذف شد، ۱۰:۰۰', { ...picture, content: 'کنار دریا', isDeleted: true, isEdited: true }],
   ['امید، 📎 notes.txt، ۱۰:۰۰', { type: 'file', fileName: 'notes.txt', content: 'notes.txt' }],
+  ['امید، 🎵 Rain، ۱۰:۰۰', { content: '🎵', meta: { bot: { kind: 'played', track: { title: 'Rain' } } } }],
 ])('reads out "%s"', (words, fields) => {
   expect(bubbleWords({ message: aMessage({ id: 1, createdAt, ...fields }) }, 'امید', null)).toBe(words)
 })

@@ -1,3 +1,4 @@
+import { botCardOf } from '@/bots/music/musicCardRules'
 import { formatClock } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
@@ -19,7 +20,8 @@ interface Spoken {
 }
 
 function contentWords({ message, album, contentIsCaption = false }: Spoken): string {
-  if (message.type === 'text' && !message.isDeleted) return decodeEmojiTokens(message.content)
+  if (message.type === 'text' && !message.isDeleted && !botCardOf(message))
+    return decodeEmojiTokens(message.content)
   const captioned = (album && albumCaptionRow(album)) ?? message
   const caption = message.isDeleted ? '' : decodeEmojiTokens(mediaCaption(captioned, contentIsCaption))
   return [replySnippet(message), caption].filter(Boolean).join(t('bots.listJoiner'))

@@ -16,7 +16,8 @@ export function replySnippet(message: Message): string {
   if (audio === 'voice') return t('msg.voice')
   if (audio === 'music') return `🎵 ${titleFromFileName(fileName) || t('chat.audioFile')}`
   if (type === 'file') return `📎 ${fileName || t('chat.file')}`
-  const card = message.content.trim() ? null : botCardOf(message)
+  // Its message only says that there is one.
+  const card = botCardOf(message)
   return card ? `🎵 ${cardTitle(card)}` : forOneLine(decodeEmojiTokens(message.content))
 }
 
