@@ -21,10 +21,16 @@ const CYCLES = 3
 /** The share of a cycle in which the ring grows; it rests in the others. */
 const GROWS = 0.7
 
+interface ConnectionProps {
+  live: boolean
+  /** Until then nothing moves: a hidden ring costs each frame of the app's first seconds as well. */
+  wasSeen: boolean
+}
+
 /** Whether news comes by itself. */
-export function Connection({ live }: { live: boolean }) {
+export function Connection({ live, wasSeen }: ConnectionProps) {
   const color = live ? home.ink : home.gold
-  const pulses = !useReduceMotion() && live
+  const pulses = !useReduceMotion() && live && wasSeen
   return (
     <View style={[styles.row, { flexDirection: panelRow() }]}>
       <View>

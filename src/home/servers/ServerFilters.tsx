@@ -27,12 +27,14 @@ interface ServerFiltersProps {
   onFilter: (filter: ServerFilter) => void
   counts: FilterCounts
   connected: boolean
+  /** The pane has been in front. */
+  wasSeen: boolean
   onAdd: () => void
 }
 
 /** Stands above the list of servers. */
 export function ServerFilters(props: ServerFiltersProps) {
-  const { serverCount, query, onQuery, connected, onAdd } = props
+  const { serverCount, query, onQuery, connected, wasSeen, onAdd } = props
   const row = { flexDirection: panelRow() } as const
   return (
     <View style={styles.header}>
@@ -64,7 +66,7 @@ export function ServerFilters(props: ServerFiltersProps) {
       <FilterTabs {...props} />
       <View style={[styles.section, row]}>
         <OneLine style={[styles.sectionText, panelText()]}>{t('srv.yourServers')}</OneLine>
-        <Connection live={connected} />
+        <Connection live={connected} wasSeen={wasSeen} />
       </View>
     </View>
   )

@@ -39,7 +39,9 @@ export function ServersPane({ active }: { active: boolean }) {
   useEffect(() => {
     if (wanted) void useChannels.getState().loadServers()
   }, [wanted])
-  return allowed ? <Servers /> : <Gated />
+  const [wasSeen, setWasSeen] = useState(active)
+  if (active && !wasSeen) setWasSeen(true)
+  return allowed ? <Servers wasSeen={wasSeen} /> : <Gated />
 }
 
 function Gated() {
@@ -53,7 +55,7 @@ function Gated() {
 }
 
 /** Hidden beside the chats most of the time: whatever moves the pane draws nothing in it. */
-const Servers = memo(function Servers() {
+const Servers = memo(function Servers({ wasSeen }: { wasSeen: boolean }) {
   const servers = useChannels((state) => state.servers)
   const list = useServersList(servers)
   const voice = useHomeVoiceJoin()
@@ -105,6 +107,7 @@ const Servers = memo(function Servers() {
             onFilter={list.setFilter}
             counts={list.counts}
             connected={list.connected}
+            wasSeen={wasSeen}
             onAdd={add}
           />
         }
