@@ -171,6 +171,8 @@ async function ringOnItsSide(context: TestContext): Promise<void> {
     })
   })
   for (const answer of ['call.decline', 'call.accept'] as const) {
+    // Once it has come to rest.
+    await talker.button(answer).click({ trial: true })
     const label = await talker.says(answer).boundingBox()
     assert.ok(label && label.y + label.height <= 390)
   }

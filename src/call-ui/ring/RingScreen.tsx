@@ -164,9 +164,9 @@ const GROUND = `linear-gradient(180deg, ${callColors.ringTop}, ${colors.bgPrimar
 
 const styles = StyleSheet.create({
   screen: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'space-between' },
-  caller: { alignItems: 'center', gap: 28, paddingHorizontal: 24 },
+  caller: { maxWidth: '100%', alignItems: 'center', gap: 28, paddingHorizontal: 24 },
   face: { width: FACE, height: FACE },
-  words: { alignItems: 'center', gap: 8 },
+  words: { maxWidth: '100%', alignItems: 'center', gap: 8 },
   name: { fontFamily: fonts.bold, ...ofSize(26), color: colors.textHeading, textAlign: 'center' },
   line: { ...textStyles.label, color: colors.textSecondary, textAlign: 'center' },
   buttons: { flexDirection: 'row', alignItems: 'flex-end', gap: 80 },
