@@ -164,6 +164,8 @@ async function ringAbove(context: TestContext): Promise<void> {
 async function ringOnItsSide(context: TestContext): Promise<void> {
   const { page, talker } = await Caller.signIn(context, 'omid', 2000)
   await page.setViewportSize({ width: 844, height: 390 })
+  // Else the buttons rise from below the window.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.evaluate(() => {
     const caller = { callerId: 9001, callerName: 'Guest of a very long name '.repeat(5), callerAvatar: null }
     desk.setCalls({
@@ -171,7 +173,6 @@ async function ringOnItsSide(context: TestContext): Promise<void> {
     })
   })
   for (const answer of ['call.decline', 'call.accept'] as const) {
-    // Once it has come to rest.
     await talker.button(answer).click({ trial: true })
     const label = await talker.says(answer).boundingBox()
     assert.ok(label && label.y + label.height <= 390)
