@@ -34,7 +34,8 @@ declare global {
 
 /** So loud a tone comes through at least, and so quiet silence is. */
 const HEARD = 0.02
-const SILENT = 0.0005
+/** Beside it others may speak, who spill a little into every tone. */
+const SILENT = 0.002
 
 /**
  * Tells every 10 ms whether a tone sounds, on the thread that makes the sound: a busy page would take its own
@@ -221,19 +222,21 @@ export class Caller {
 
   /** Waits until this voice has been silent for so long; what was on its way may still be heard at first. */
   async hearsNothingOf(speaker: Caller, forMs = 1000): Promise<void> {
-    const isSilent = await this.page.evaluate(
+    const heard = await this.page.evaluate(
       async ({ hz, most, forMs }) => {
         const end = Date.now() + forMs + 5000
         let lastHeard = Date.now()
+        let level = 0
         while (Date.now() < end && Date.now() - lastHeard < forMs) {
-          if (loudness(hz) > most) lastHeard = Date.now()
+          level = loudness(hz)
+          if (level > most) lastHeard = Date.now()
           await new Promise((resolve) => setTimeout(resolve, 10))
         }
-        return Date.now() - lastHeard >= forMs
+        return Date.now() - lastHeard >= forMs ? 0 : level
       },
       { hz: speaker.hz, most: SILENT, forMs },
     )
-    assert.ok(isSilent, `${this.name} still hears ${speaker.name}`)
+    assert.equal(heard, 0, `${this.name} still hears ${speaker.name}: ${heard}`)
   }
 
   /** From now on measures how long this voice is away at most. */

@@ -11,7 +11,7 @@ import { Phones, serveApp, type BrowserTest } from './harness'
 
 const TEST_MS = 120_000
 /** Each has two browser pages and a service; with more, the tests of sound hear gaps. */
-const TESTS_AT_ONCE = Math.max(3, Math.round(availableParallelism() * 0.6))
+const TESTS_AT_ONCE = Math.max(3, Math.round(availableParallelism() * 0.8))
 const root = path.resolve(import.meta.dirname, '..')
 const shots = path.join(root, 'test-results')
 

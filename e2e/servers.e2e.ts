@@ -96,9 +96,14 @@ async function lifeOfAServer(context: TestContext, lang: 'fa' | 'en'): Promise<v
 
   await member(owner, 'Emma').waitFor()
   context.service.control.addRole({ server: 'Night owls', name: 'Hosts', permissions: 2 })
-  // The new role reaches the menus by itself.
-  await owner.page.waitForTimeout(2500)
+  // The new role reaches the menus by itself, though not one that is open.
   await memberMenu(owner, 'Emma')
+  for (let tries = 0; !(await owner.item('mod.roles').isVisible()); tries++) {
+    assert.ok(tries < 10, 'the new role reaches nobody')
+    await owner.page.keyboard.press('Escape')
+    await owner.page.waitForTimeout(1000)
+    await memberMenu(owner, 'Emma')
+  }
   await owner.item('mod.roles').click()
   await owner.page.getByRole('checkbox', { name: 'Hosts' }).click()
   await owner.page.getByRole('checkbox', { name: 'Hosts', checked: true }).waitFor()
