@@ -101,7 +101,11 @@ async function showFaces(context: TestContext): Promise<void> {
   await page.mouse.move(before.midX - 60, before.midY + 30, { steps: 4 })
   const held = await place()
   assert.deepEqual([held.midX - before.midX, held.midY - before.midY].map(Math.round), [-60, 30])
-  await page.mouse.move(before.midX - 160, before.midY + 60, { steps: 3 })
+  // As fast as a hand: of moves within one moment no speed can be told.
+  for (const way of [80, 105, 130, 160]) {
+    await page.mouse.move(before.midX - way, before.midY + 30 + way / 8)
+    await page.waitForTimeout(16)
+  }
   await page.mouse.up()
   const thrown = await place()
   assert.deepEqual([thrown.x, thrown.y], [390 - before.x - before.width, before.y])
