@@ -69,7 +69,7 @@ it('keeps the delay that an uneven line needs, and no longer', () => {
   }
   expect(cuts(0.12)).toBeLessThan(5)
   expect(cuts(0)).toBe(0)
-  expect(wait(now + 9)).toBeCloseTo(0.06)
+  expect(wait(now + 9)).toBeCloseTo(0.05)
 })
 
 it('catches up at once where nobody speaks, and never falls far behind', () => {

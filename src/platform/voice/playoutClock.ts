@@ -1,6 +1,6 @@
 // In seconds.
 const FRAME = 0.02
-const LEAST_DELAY = 0.06
+const LEAST_DELAY = 0.05
 const MOST_DELAY = 0.25
 /** What waits so much longer than it should is skipped: a silent frame soon, a spoken one late. */
 const QUIET_SLACK = 0.02
