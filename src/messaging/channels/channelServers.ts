@@ -20,7 +20,7 @@ import type { ServerList } from './serverList'
 import { readServerDetail } from './serverRecords'
 
 const LEAVE_ECHO_MS = 15_000
-const MOST_APART_MS = 5000
+const MOST_APART_MS = 10_000
 
 type Timer = ReturnType<typeof setTimeout>
 
