@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { nowUtcString } from '@/i18n/format'
 import { useLangStore } from '@/i18n/language'
-import { nowUtcString } from '@/messaging/messages/messageListRules'
 import { aConversation } from '@/messaging/testRecords'
 import {
   channelMessageAlerts,

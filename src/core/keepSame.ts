@@ -39,3 +39,15 @@ export function without<T>(map: Record<number, T>, ids: Iterable<number>): Recor
   for (const id of gone) delete rest[id]
   return rest
 }
+
+/** Keeps the very same list when no item changed. */
+export function mapChanged<T>(list: T[], change: (item: T) => T): T[] {
+  let next: T[] | null = null
+  list.forEach((item, i) => {
+    const changed = change(item)
+    if (changed === item) return
+    next ??= list.slice()
+    next[i] = changed
+  })
+  return next ?? list
+}

@@ -9,6 +9,7 @@ import {
   formatRelative,
   getInitials,
   newerSeen,
+  nowUtcString,
   parseUtc,
 } from './format'
 import { useLangStore } from './langState'
@@ -114,4 +115,8 @@ it('has no words for a time that cannot be read', () => {
     '',
     '',
   ])
+})
+
+it('writes a time in the form of the service', () => {
+  expect(nowUtcString(Date.UTC(2025, 0, 2, 3, 4, 5, 678))).toBe('2025-01-02 03:04:05')
 })

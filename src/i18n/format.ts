@@ -23,6 +23,10 @@ export function parseUtc(text: ServiceTime): Date | null {
   return Number.isNaN(time.getTime()) ? null : time
 }
 
+/** A time as the service writes it. */
+export const nowUtcString = (now = Date.now()): string =>
+  new Date(now).toISOString().slice(0, 19).replace('T', ' ')
+
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 const clockOf = (time: Date) => localDigits(`${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`)

@@ -2,7 +2,7 @@ import { noticeKindName } from '@/core/noticeKindName'
 import { getPrefs } from '@/core/prefs'
 import { t, type TextKey, tp } from '@/i18n/text'
 import { showMessageNotification } from '@/platform/notices/messageNotices'
-import type { MessageNotice } from './systemNoticeRules'
+import type { MessageNotice } from './messageNoticeRules'
 
 /** For a message whose text is not shown, by its kind. */
 const KINDS: Record<string, TextKey | undefined> = {

@@ -3,7 +3,7 @@ import { create } from 'zustand'
 import type { Conversation, Message, User } from '@/core/protocol'
 import type { MessageNotification, PushService } from '@/platform/notices/noticeTypes'
 import { files } from '@/platform/storage/files'
-import { parseRecords } from './pushRules'
+import { parseRecords } from './pushRegistrationRules'
 
 const fakes = vi.hoisted(() => ({
   push: null as PushService | null,

@@ -13,11 +13,11 @@ import { onLaunch } from '@/platform/notices/launchActions'
 import { cancelConversationNotification } from '@/platform/notices/messageNotices'
 import { pushService } from '@/platform/notices/pushService'
 import { showMessage } from './messageNotice'
+import { messageNoticeFrom } from './messageNoticeRules'
 import { noteSignedIn, pushSessions, pushUserId } from './pushAccounts'
 import { openPendingTarget, takeLaunch } from './pushLaunch'
 import { endPushOf, syncPush, syncPushWhenDue, usePushStatus } from './pushRegistration'
-import { isRegistered } from './pushRules'
-import { messageNoticeFrom } from './systemNoticeRules'
+import { isRegistered } from './pushRegistrationRules'
 
 /** Whether the phone's side alerts for messages while the app is away; the app itself is silent then. */
 export const nativeAlertsMessages = (): boolean =>

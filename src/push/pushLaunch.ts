@@ -4,8 +4,8 @@ import { expectRing } from '@/calls/ringing/ringing'
 import { launchPlan } from '@/core/session/accountIndex'
 import { useChat } from '@/messaging/chats/chatStore'
 import { takeLaunchAction } from '@/platform/notices/launchActions'
+import { type LaunchAction, launchRoute, type LaunchTarget, parseLaunchAction } from './launchRules'
 import { activeUserId, heldAccounts, pushUserId } from './pushAccounts'
-import { type LaunchAction, launchRoute, type LaunchTarget, parseLaunchAction } from './systemNoticeRules'
 
 const SETTLE_MS = 60
 

@@ -24,7 +24,7 @@ import {
   serializeRecords,
   serverSaysMulti,
   unregisterWorked,
-} from './pushRules'
+} from './pushRegistrationRules'
 
 const FILE = 'tavik-push.json'
 const TOKEN_WAIT_MS = 20_000

@@ -1,5 +1,6 @@
 import { parseUtc } from '@/i18n/format'
-import { indexOfMessage, replyPreviewMessage } from '@/messaging/messages/messageListRules'
+import { indexOfMessage } from '@/messaging/messages/messageListRules'
+import { replyPreviewMessage } from '@/messaging/messages/quoteRules'
 import type { Message } from '@/messaging/messages/records'
 
 /** A pause longer than this within one person's messages begins a new group. */

@@ -16,3 +16,7 @@ export class ApiError extends Error {
 }
 
 export const networkError = () => new ApiError('network', 0)
+
+/** The service does not know the route at all; it would name its own reason otherwise. */
+export const isMissingRoute = (error: unknown): boolean =>
+  error instanceof ApiError && error.status === 404 && error.message === 'HTTP 404'

@@ -1,3 +1,4 @@
+import { mapChanged } from '@/core/keepSame'
 import type { SendChannelMessage } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
@@ -5,20 +6,14 @@ import { serverWordsText } from '@/core/service/serverErrorText'
 import { getSocket, type SocketHandlers } from '@/core/service/socket'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
+import { nowUtcString } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { gifForwardOf } from '@/messaging/messages/gifRules'
 import { localBubble } from '@/messaging/messages/localBubble'
-import {
-  confirmSent,
-  indexOfMessage,
-  makeTempId,
-  mapChanged,
-  newClientId,
-  nowUtcString,
-  withoutBubble,
-} from '@/messaging/messages/messageListRules'
+import { makeTempId, newClientId } from '@/messaging/messages/localIds'
+import { confirmSent, indexOfMessage, withoutBubble } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { normalizeVoiceMeta, voicePayloadOf } from '@/messaging/messages/voiceWave'
 import { toast } from '@/ui/toast/toast'

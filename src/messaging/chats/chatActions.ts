@@ -1,6 +1,7 @@
+import { isMissingRoute } from '@/core/service/apiError'
 import { t } from '@/i18n/text'
 import { gifForwardOf } from '@/messaging/messages/gifRules'
-import { indexOfMessage, isMissingRoute, newestId } from '@/messaging/messages/messageListRules'
+import { indexOfMessage, newestId } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { voicePayloadOf } from '@/messaging/messages/voiceWave'
 import { tellFailure } from '@/ui/toast/tellFailure'

@@ -1,17 +1,10 @@
-import { keepSame } from '@/core/keepSame'
+import { keepSame, mapChanged } from '@/core/keepSame'
 import type { ServerToClientEvents } from '@/core/protocol'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { textOrNull } from '@/core/unknownValues'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
-import {
-  indexOfMessage,
-  mapChanged,
-  newestShown,
-  offlineSeenAt,
-  quoteAfterClear,
-  withLastSeen,
-  withMessage,
-} from '@/messaging/messages/messageListRules'
+import { indexOfMessage, newestShown, withMessage } from '@/messaging/messages/messageListRules'
+import { quoteAfterClear } from '@/messaging/messages/quoteRules'
 import { withEntry } from '@/messaging/messages/recordById'
 import type { Message } from '@/messaging/messages/records'
 import { playedEventApplies, playedMarks } from '@/messaging/messages/voiceWave'
@@ -19,7 +12,7 @@ import { createTypists } from '@/messaging/typists'
 import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readMessage, readReactions } from './chatRecords'
-import { rowAfterDeletion, rowAfterEdit, rowAfterMessage } from './chatRowRules'
+import { offlineSeenAt, rowAfterDeletion, rowAfterEdit, rowAfterMessage, withLastSeen } from './chatRowRules'
 import type { ChatSending } from './chatSending'
 import { withGroupAbout } from './groupAboutRules'
 import { tombstone } from './ownChanges'

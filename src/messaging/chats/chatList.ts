@@ -1,23 +1,17 @@
-import { keepSame } from '@/core/keepSame'
+import { keepSame, mapChanged } from '@/core/keepSame'
 import type { Mute } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
 import { SessionOver, sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
-import {
-  keepAfterClear,
-  mapChanged,
-  rowAfterClear,
-  scrubClearedRows,
-  sortConversations,
-  withLastSeen,
-  withoutGoneSince,
-} from '@/messaging/messages/messageListRules'
+import { keepAfterClear } from '@/messaging/messages/messageListRules'
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
 import type { GoneReason } from '@/messaging/messages/records'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import { toast } from '@/ui/toast/toast'
 import { ignore, rowOf, withRow, type ChatCore } from './chatCore'
+import { sortConversations } from './chatOrderRules'
 import { readConversations } from './chatRecords'
+import { rowAfterClear, scrubClearedRows, withLastSeen, withoutGoneSince } from './chatRowRules'
 
 export type ChatList = ReturnType<typeof createChatList>
 

@@ -1,6 +1,6 @@
 import type { ChatPartner, MessageType, Presence, ReplyPreview, UserReaction } from '@/core/protocol'
 import { isRecord, readId, recordOrNull, textOf as text, textOrNull } from '@/core/unknownValues'
-import { nowUtcString } from '@/messaging/messages/messageListRules'
+import { nowUtcString } from '@/i18n/format'
 import type { Conversation, Message } from '@/messaging/messages/records'
 
 // What the service sends is made whole before a store holds it. A whole record passes as it is.

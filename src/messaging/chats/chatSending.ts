@@ -1,12 +1,8 @@
 import { parseUtc } from '@/i18n/format'
 import { t } from '@/i18n/text'
-import {
-  confirmSent,
-  makeTempId,
-  newClientId,
-  quoteAfterClear,
-  withoutBubble,
-} from '@/messaging/messages/messageListRules'
+import { makeTempId, newClientId } from '@/messaging/messages/localIds'
+import { confirmSent, withoutBubble } from '@/messaging/messages/messageListRules'
+import { quoteAfterClear } from '@/messaging/messages/quoteRules'
 import type { Message, OutboxEntry } from '@/messaging/messages/records'
 import { toast } from '@/ui/toast/toast'
 import type { ChatCore } from './chatCore'

@@ -1,7 +1,7 @@
 import type { MessageMeta, User } from '@/core/protocol'
 import { isRecord, parseJson } from '@/core/unknownValues'
+import { nowUtcString } from '@/i18n/format'
 import { localBubble } from '@/messaging/messages/localBubble'
-import { nowUtcString } from '@/messaging/messages/messageListRules'
 import type {
   Message,
   OutboxEntry,

@@ -1,5 +1,5 @@
 import { ApiError } from '@/core/service/apiError'
-import { newClientId } from '@/messaging/messages/messageListRules'
+import { newClientId } from '@/messaging/messages/localIds'
 import type { Message, OwnChange } from '@/messaging/messages/records'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import type { ChatCore } from './chatCore'

@@ -2,10 +2,11 @@ import type { ClientToServerEvents, ServerToClientEvents, User } from '@/core/pr
 import { ApiError } from '@/core/service/apiError'
 import type { AppSocket, SocketHandlers } from '@/core/service/socket'
 import { forThisSession } from '@/core/session/sessionGuard'
-import { nowUtcString, shownRow } from '@/messaging/messages/messageListRules'
+import { nowUtcString } from '@/i18n/format'
 import type { Conversation, Message } from '@/messaging/messages/records'
 import { aConversation, aMessage, aUser, numbersFrom } from '@/messaging/testRecords'
 import type { ChatEnv } from './chatCore'
+import { shownRow } from './chatRowRules'
 import { createChatStore } from './chatStore'
 
 /** Lets everything run that waits for nothing but its turn. */

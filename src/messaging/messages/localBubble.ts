@@ -1,5 +1,5 @@
 import type { User } from '@/core/protocol'
-import { nextTempNumber } from './messageListRules'
+import { nextTempNumber } from './localIds'
 import type { Message } from './records'
 
 type Said = Pick<Message, 'tempId' | 'clientId' | 'type' | 'content' | 'meta' | 'createdAt'>

@@ -1,29 +1,16 @@
 import { describe, expect, it } from 'vitest'
-import { ApiError } from '@/core/service/apiError'
-import { aConversation, aMessage, numbersFrom } from '@/messaging/testRecords'
+import { aMessage, numbersFrom } from '@/messaging/testRecords'
 import {
   confirmSent,
   dropCleared,
   hasOlderAfterLatest,
-  isMissingRoute,
   joinLatestPage,
   keepAfterClear,
   mergeMessages,
-  newClientId,
   newestId,
-  nowUtcString,
-  offlineSeenAt,
   oldestId,
-  placeConversation,
-  previewAfterClear,
-  replyPreviewMessage,
-  rowAfterClear,
-  scrubClearedRows,
-  sortConversations,
-  withLastSeen,
-  withoutGoneSince,
 } from './messageListRules'
-import type { Conversation, Message } from './records'
+import type { Message } from './records'
 
 const message = (id: number, more: Partial<Message> = {}) => aMessage({ id, ...more })
 const bubble = (n: number, more: Partial<Message> = {}) =>
@@ -120,36 +107,6 @@ describe('a confirmed message', () => {
   })
 })
 
-describe('the order of conversations', () => {
-  const row = (id: number, time: string | null, more: Partial<Conversation> = {}) =>
-    aConversation({ id, lastMessageTime: time, ...more })
-
-  it('puts pinned rows first, then the newest, an empty one by its creation', () => {
-    const rows = [
-      row(1, '2025-01-02 10:00:00'),
-      row(2, null, { createdAt: '2025-01-03 10:00:00' }),
-      row(3, '2024-01-01 10:00:00', { isPinned: true }),
-    ]
-    expect(ids(sortConversations(rows))).toEqual([3, 2, 1])
-  })
-
-  it('moves one row as sorting all of them would', () => {
-    const random = numbersFrom(3)
-    let rows = sortConversations(
-      Array.from({ length: 12 }, (_, i) =>
-        row(i + 1, `2025-01-01 10:00:${10 + Math.floor(random() * 6)}`, { isPinned: i < 2 }),
-      ),
-    )
-    for (let round = 0; round < 300; round++) {
-      const at = Math.floor(random() * rows.length)
-      const changed = { ...rows[at]!, lastMessageTime: `2025-01-01 10:00:${10 + Math.floor(random() * 6)}` }
-      const sorted = sortConversations(rows.with(at, changed))
-      rows = placeConversation(rows, at, changed)
-      expect(ids(rows)).toEqual(ids(sorted))
-    }
-  })
-})
-
 describe('after a clear', () => {
   const quoting = (id: number, replyTo: number) =>
     message(id, {
@@ -177,79 +134,4 @@ describe('after a clear', () => {
     const list = [message(4), message(6), bubble(1), bubble(2, { sending: false, failed: true, final: true })]
     expect(ids(keepAfterClear(list, 5, new Set(['m-1'])))).toEqual([6, -1])
   })
-
-  it('previews the newest visible message, else nothing', () => {
-    const time = '2025-01-01 10:00:00'
-    expect(
-      previewAfterClear([message(1), message(2, { isDeleted: true }), bubble(1)], time).lastMessageId,
-    ).toBe(1)
-    expect(previewAfterClear([bubble(1)], time)).toMatchObject({ lastMessage: null, lastMessageTime: time })
-  })
-
-  it('counts as unread what others wrote and still stands', () => {
-    const kept = [
-      message(6, { senderId: 2 }),
-      message(7, { senderId: 1 }),
-      message(8, { senderId: 2, isDeleted: true }),
-      message(9, { senderId: 2, type: 'system' }),
-    ]
-    const row = aConversation({ id: 1, unreadCount: 9, manualUnread: true })
-    expect(rowAfterClear(row, kept, 1, false)).toMatchObject({ unreadCount: 1, manualUnread: false })
-    expect(rowAfterClear(row, kept, 1, true).unreadCount).toBe(0)
-  })
-
-  it('empties only rows whose preview was cleared', () => {
-    const rows = [3, 5, 6, null].map((lastMessageId, i) =>
-      aConversation({ id: i + 1, lastMessageId, lastMessage: 'x', unreadCount: 2 }),
-    )
-    const scrubbed = scrubClearedRows(rows, { 2: 5, 3: 5, 4: 5 })
-    expect(scrubbed.map((row) => row.lastMessage)).toEqual(['x', null, 'x', 'x'])
-    expect(scrubbed[1]).toMatchObject({ unreadCount: 0, lastMessageTime: rows[1]?.lastMessageTime })
-    expect(scrubClearedRows(rows, { 3: 5 })).toBe(rows)
-  })
-})
-
-it('does not bring back a conversation that went while its list was under way', () => {
-  const rows = [aConversation({ id: 1 }), aConversation({ id: 2 })]
-  const gone = { 2: { reason: 'left', at: 100 } } as const
-  expect(ids(withoutGoneSince(rows, gone, 99))).toEqual([1])
-  expect(withoutGoneSince(rows, gone, 100)).toBe(rows)
-})
-
-it('notes when somebody was last seen', () => {
-  const now = Date.UTC(2025, 0, 1)
-  expect(offlineSeenAt(true, '2025-01-01 09:00:00', true, now)).toBeNull()
-  expect(offlineSeenAt(false, '2025-01-01 09:00:00', false, now)).toBe('2025-01-01 09:00:00')
-  expect(offlineSeenAt(false, null, true, now)).toBe('2025-01-01T00:00:00.000Z')
-  expect(offlineSeenAt(false, null, false, now)).toBeNull()
-
-  const rows = [1, 2].map((id) =>
-    aConversation({
-      id,
-      otherUser: { ...aConversation({ id }).otherUser!, id, lastSeen: '2025-01-01 09:00:00' },
-    }),
-  )
-  const seen = withLastSeen(rows, { 2: '2025-01-01T10:00:00.000Z' })
-  expect(seen[0]).toBe(rows[0])
-  expect(seen[1]?.otherUser?.lastSeen).toBe('2025-01-01T10:00:00.000Z')
-  expect(withLastSeen(rows, { 2: '2025-01-01 08:00:00' })).toBe(rows)
-})
-
-it('draws quotes of files by name, and nothing of deleted ones', () => {
-  const quote = { id: 4, senderName: 'Sara', type: 'file', content: 'plan.pdf', isDeleted: false } as const
-  expect(replyPreviewMessage(quote)).toMatchObject({ id: 4, fileName: 'plan.pdf', type: 'file' })
-  expect(replyPreviewMessage({ ...quote, isDeleted: true })).toMatchObject({ fileName: null, content: '' })
-  expect(replyPreviewMessage({ ...quote, id: 0 })).toBeNull()
-})
-
-it('writes ids and times in the form of the service', () => {
-  const now = Date.UTC(2025, 0, 2, 3, 4, 5, 678)
-  expect(newClientId(() => 0.5, now)).toBe(`c${now.toString(36)}80000000800000008000`)
-  expect(nowUtcString(now)).toBe('2025-01-02 03:04:05')
-})
-
-it('tells a missing route from a missing chat', () => {
-  expect(isMissingRoute(new ApiError('HTTP 404', 404))).toBe(true)
-  expect(isMissingRoute(new ApiError('چت پیدا نشد', 404))).toBe(false)
-  expect(isMissingRoute({ status: 404, message: 'HTTP 404' })).toBe(false)
 })

@@ -1,9 +1,7 @@
+import { firstIndex } from '@/core/firstIndex'
 import { keepSame } from '@/core/keepSame'
-import type { ReplyPreview } from '@/core/protocol'
-import { ApiError } from '@/core/service/apiError'
-import { newerSeen } from '@/i18n/format'
-import type { Conversation, GoneMark, Message } from './records'
-import { isVoiceNote } from './voiceWave'
+import { quoteAfterClear } from './quoteRules'
+import type { Message } from './records'
 
 /**
  * A message list holds the confirmed messages in rising `id`, no id twice, then the local bubbles in the
@@ -19,16 +17,6 @@ function confirmedCount(list: Messages): number {
   let count = list.length
   for (let last = list[count - 1]; last && isPendingMessage(last); last = list[count - 1]) count -= 1
   return count
-}
-
-/** The first index from `low` to `high` that passes; every one after it must pass too. */
-function firstIndex(low: number, high: number, passes: (index: number) => boolean): number {
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (passes(middle)) high = middle
-    else low = middle + 1
-  }
-  return low
 }
 
 /** Where the id belongs among the first `count` messages. What arrives is nearly always the newest. */
@@ -54,6 +42,10 @@ export function newestId(list: Messages | undefined): number {
 export function oldestId(list: Messages | undefined): number {
   return list?.find((message) => message.id > 0 && !isPendingMessage(message))?.id ?? 0
 }
+
+/** The newest confirmed message that still says something. */
+export const newestShown = (list: Messages | undefined): Message | undefined =>
+  list?.findLast((message) => !isPendingMessage(message) && !message.isDeleted)
 
 /** Confirmed messages in rising id; of two with the same id the later one. */
 function inOrder(messages: Messages): Message[] {
@@ -173,104 +165,7 @@ export function withoutBubble(
     : list
 }
 
-/** The quoted message as far as its preview tells. */
-export function replyPreviewMessage(preview: ReplyPreview | null | undefined): Message | null {
-  if (!preview?.id) return null
-  const isDeleted = Boolean(preview.isDeleted)
-  const hasFile = !isDeleted && preview.type !== 'text' && preview.type !== 'system'
-  return {
-    id: preview.id,
-    senderId: 0,
-    senderUsername: '',
-    senderName: preview.senderName || '',
-    senderAvatar: null,
-    content: isDeleted ? '' : preview.content || '',
-    type: preview.type,
-    fileUrl: null,
-    // The preview of a file carries its name as the content.
-    fileName: hasFile ? (preview.content ?? null) : null,
-    fileSize: null,
-    replyTo: null,
-    replyPreview: null,
-    forwardedFromName: null,
-    albumId: null,
-    isDeleted,
-    isEdited: false,
-    isSeen: false,
-    listened: false,
-    meta: null,
-    createdAt: '',
-  }
-}
-
-/** The row as the list shows it: with what waits to be sent over an older last message. */
-export function shownRow(row: Conversation): Conversation {
-  const { unsent, lastMessageTime } = row
-  return unsent && unsent.lastMessageTime >= (lastMessageTime ?? '') ? { ...row, ...unsent } : row
-}
-
-const rowTime = (row: Conversation) => shownRow(row).lastMessageTime || row.createdAt || ''
-
-/** Times are compared as text. */
-function standsBefore(a: Conversation, b: Conversation): boolean {
-  if (Boolean(a.isPinned) !== Boolean(b.isPinned)) return Boolean(a.isPinned)
-  return rowTime(a) > rowTime(b)
-}
-
-export function sortConversations(rows: Conversation[]): Conversation[] {
-  return [...rows].sort((a, b) => Number(standsBefore(b, a)) - Number(standsBefore(a, b)))
-}
-
-/** Puts a changed row into a sorted list by moving it alone. Equal times keep their order. */
-export function placeConversation(rows: Conversation[], from: number, row: Conversation): Conversation[] {
-  const goesBefore = (index: number) => standsBefore(row, rows[index] ?? row)
-  const comesAfter = (index: number) => !standsBefore(rows[index] ?? row, row)
-  const above = firstIndex(0, from, goesBefore)
-  const to = above < from ? above : firstIndex(from + 1, rows.length, comesAfter) - 1
-
-  const next = rows.slice()
-  if (to !== from) {
-    next.splice(from, 1)
-    next.splice(to, 0, row)
-  } else next[from] = row
-  return next
-}
-
-let tempIds = 0
-let tempNumbers = 0
-
-export function makeTempId(now = Date.now()): string {
-  tempIds += 1
-  return `m-${now.toString(36)}-${tempIds}`
-}
-
-export function nextTempNumber(): number {
-  tempNumbers += 1
-  return -tempNumbers
-}
-
-export function newClientId(random: () => number = Math.random, now = Date.now()): string {
-  const word = () =>
-    Math.floor(random() * 2 ** 32)
-      .toString(16)
-      .padStart(8, '0')
-  return `c${now.toString(36)}${(word() + word() + word()).slice(0, 20)}`.slice(0, 40)
-}
-
-export const nowUtcString = (now = Date.now()): string =>
-  new Date(now).toISOString().slice(0, 19).replace('T', ' ')
-
 const isCleared = (message: Message, mark: number) => message.id > 0 && message.id <= mark
-
-/** A quote of a cleared message shows as one of a deleted message. */
-export function quoteAfterClear(message: Message, mark: number | undefined): Message {
-  const id = message.replyTo
-  if (!mark || !id || id < 0 || id > mark) return message
-  const quote = message.replyPreview
-  if (quote?.id === id && quote.isDeleted && quote.type === 'text' && quote.content === '') return message
-  const senderName = quote?.senderName || ''
-  return { ...message, replyPreview: { id, senderName, type: 'text', content: '', isDeleted: true } }
-}
 
 export function dropCleared(list: Message[], mark: number | undefined): Message[] {
   if (!mark) return list
@@ -287,105 +182,4 @@ export function keepAfterClear(list: Messages, mark: number, waitingTempIds: Rea
       isPendingMessage(message) ? waitingTempIds.has(message.tempId ?? '') : message.id > mark,
     )
     .map((message) => quoteAfterClear(message, mark))
-}
-
-type RowPreview = Pick<
-  Conversation,
-  'lastMessage' | 'lastMessageType' | 'lastMessageTime' | 'lastSenderName' | 'lastSenderId' | 'lastMessageId'
->
-
-export const rowPreviewOf = (message: Message): Omit<RowPreview, 'lastMessageId'> => ({
-  lastMessage: message.content,
-  lastMessageType: isVoiceNote(message) ? 'voice' : message.type,
-  lastMessageTime: message.createdAt,
-  lastSenderName: message.senderName,
-  lastSenderId: message.senderId,
-})
-
-const NO_PREVIEW = { lastMessage: null, lastMessageType: null, lastSenderName: null, lastSenderId: null }
-
-/** The newest confirmed message that still says something. */
-export const newestShown = (list: Messages | undefined): Message | undefined =>
-  list?.findLast((message) => !isPendingMessage(message) && !message.isDeleted)
-
-export function previewAfterClear(list: Messages, fallbackTime: string | null): RowPreview {
-  const shown = newestShown(list)
-  if (!shown) return { ...NO_PREVIEW, lastMessageTime: fallbackTime, lastMessageId: null }
-  return { ...rowPreviewOf(shown), lastMessageId: shown.id }
-}
-
-export function rowAfterClear(
-  row: Conversation,
-  kept: Messages,
-  myId: number | undefined,
-  reading: boolean,
-): Conversation {
-  const isUnread = (message: Message) =>
-    !isPendingMessage(message) && message.senderId !== myId && message.type !== 'system' && !message.isDeleted
-  return {
-    ...row,
-    ...previewAfterClear(kept, row.lastMessageTime),
-    unreadCount: reading ? 0 : kept.filter(isUnread).length,
-    manualUnread: false,
-  }
-}
-
-/** The service may still preview what was cleared here. */
-export function scrubClearedRows(
-  rows: Conversation[],
-  cleared: Readonly<Record<number, number>>,
-): Conversation[] {
-  return mapChanged(rows, (row) => {
-    const mark = cleared[row.id]
-    return mark && row.lastMessageId && row.lastMessageId <= mark
-      ? rowAfterClear(row, [], undefined, true)
-      : row
-  })
-}
-
-/** A list asked for before a conversation was dropped must not bring it back. */
-export function withoutGoneSince(
-  rows: Conversation[],
-  gone: Readonly<Record<number, GoneMark>>,
-  since: number,
-): Conversation[] {
-  const kept = rows.filter((row) => !((gone[row.id]?.at ?? -Infinity) > since))
-  return kept.length === rows.length ? rows : kept
-}
-
-/** The service does not know the route at all; it would name its own reason otherwise. */
-export const isMissingRoute = (error: unknown): boolean =>
-  error instanceof ApiError && error.status === 404 && error.message === 'HTTP 404'
-
-/** When the person went offline, as far as the event tells; null: nothing to note. */
-export function offlineSeenAt(
-  isOnline: boolean,
-  lastSeen: string | null | undefined,
-  wasOnline: boolean,
-  now = Date.now(),
-): string | null {
-  if (isOnline) return null
-  return lastSeen || (wasOnline ? new Date(now).toISOString() : null)
-}
-
-export function withLastSeen(rows: Conversation[], seenAt: Readonly<Record<number, string>>): Conversation[] {
-  return mapChanged(rows, (row) => {
-    const other = row.otherUser
-    const learned = other ? seenAt[other.id] : undefined
-    if (!other || !learned) return row
-    const lastSeen = newerSeen(other.lastSeen, learned) ?? null
-    return lastSeen === other.lastSeen ? row : { ...row, otherUser: { ...other, lastSeen } }
-  })
-}
-
-/** Keeps the very same list when no item changed. */
-export function mapChanged<T>(list: T[], change: (item: T) => T): T[] {
-  let next: T[] | null = null
-  list.forEach((item, i) => {
-    const changed = change(item)
-    if (changed === item) return
-    next ??= list.slice()
-    next[i] = changed
-  })
-  return next ?? list
 }

@@ -11,7 +11,7 @@ import {
   type RegisterBody,
   runPushSyncAll,
   serializeRecords,
-} from './pushRules'
+} from './pushRegistrationRules'
 
 const DAY = 86_400_000
 const android = { projectId: 123, appId: 'app', apiKey: 'key', senderId: 's' }
