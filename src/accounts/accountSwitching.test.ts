@@ -26,7 +26,7 @@ vi.mock('@/messaging/chats/chatStore', () => ({
 }))
 vi.mock('@/core/service/restClient', () => ({ meWith: fakes.meWith }))
 vi.mock('@/core/session/tokenRenewals', () => ({ settleTokenChanges: async () => {} }))
-vi.mock('@/core/session/sessionStorage', () => ({
+vi.mock('@/core/session/heldAccounts', () => ({
   accountIndex: () => ({ active: 1, ids: [...fakes.sessions.keys()], used: {} }),
   heldSessions: () => [...fakes.sessions.values()],
   storedSession: (id: number) => fakes.sessions.get(id) ?? null,
@@ -42,7 +42,7 @@ const { useChat } = (await import('@/messaging/chats/chatStore')) as unknown as 
   useChat: { getState(): FakeChat; setState(state: Partial<FakeChat>): void }
 }
 const { useToast } = await import('@/ui/toast/toast')
-const { updateStoredSession } = await import('@/core/session/sessionStorage')
+const { updateStoredSession } = await import('@/core/session/heldAccounts')
 const { answerAsk, renewHeldTokens, RENEW_EVERY_MS, requestAddAccount, requestSwitch, syncAccountList } =
   await import('./accountSwitching')
 const { coverPointNow, coverScreenMounted, coverScreenShown, holdCover } =

@@ -8,7 +8,7 @@ import {
   type StoredSession,
   subscribeAccounts,
   updateStoredSession,
-} from '@/core/session/sessionStorage'
+} from '@/core/session/heldAccounts'
 import { setCoverPointSource } from '@/core/session/switchCover'
 import { settleTokenChanges } from '@/core/session/tokenRenewals'
 import { type AccountSummary, summaryOf, useAccounts } from '@/core/session/useAccounts'

@@ -8,7 +8,8 @@ import { chat, eventually, online, signInAnew } from '@/messaging/testSession'
 import { useToast } from '@/ui/toast/toast'
 import { PASSWORD } from '../../service/seed/people'
 import { service } from '../../service/testLive'
-import { refreshMe } from './sessionWatch'
+import { refreshMe } from './accountRecord'
+import './sessionWatch'
 
 // The session as a whole, against the real local service.
 

@@ -3,14 +3,8 @@ import type { User } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { newSession } from '@/core/session/sessionGuard'
 import type { ChatState } from '@/messaging/chats/chatState'
-import {
-  contactsChanged,
-  passwordChanged,
-  recheckSession,
-  refreshMe,
-  requireGate,
-  usernameChanged,
-} from './sessionWatch'
+import { contactsChanged, passwordChanged, refreshMe, requireGate, usernameChanged } from './accountRecord'
+import { recheckSession } from './sessionWatch'
 
 const fakes = vi.hoisted(() => ({
   token: 'token' as string | null,
@@ -45,7 +39,7 @@ vi.mock('@/core/service/restClient', () => ({
   setAccountGateHandler: vi.fn(),
   setTokenRenewedHandler: vi.fn(),
 }))
-vi.mock('@/core/session/sessionStorage', () => ({
+vi.mock('@/core/session/heldAccounts', () => ({
   storedSession: (id: number) => (id === 2 ? { token: 'held', user: held } : null),
   updateStoredSession: fakes.updateStoredSession,
 }))

@@ -1,5 +1,3 @@
-import type { ContactFields, User } from '@/core/protocol'
-import { api } from '@/core/service/api'
 import {
   setAccountGateHandler,
   setTokenRenewedHandler,
@@ -13,15 +11,13 @@ import {
   reconnectSocket,
   registerSocketHandlers,
 } from '@/core/service/socket'
-import { type GateCode, gateOf, withGate } from '@/core/session/accountGate'
+import { gateOf } from '@/core/session/accountGate'
 import { getAuthToken } from '@/core/session/accountTokens'
 import { pushAuthTokenChanged } from '@/core/session/pushHooks'
 import { sessionGuard } from '@/core/session/sessionGuard'
-import { storedSession, updateStoredSession } from '@/core/session/sessionStorage'
 import { handshakeRefusal } from '@/core/session/signOutRules'
 import { holdTempPassword } from '@/core/session/tempPassword'
 import { settleTokenChanges } from '@/core/session/tokenRenewals'
-import { profileFields, userFromMe, userWithContacts, validFields } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
 import { usePlayer } from '@/media/playerStore'
 import { resetCallState } from '@/messaging/chats/chatSession'
@@ -31,55 +27,21 @@ import { foreground } from '@/platform/device/foreground'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { toast } from '@/ui/toast/toast'
 import { rememberRoom } from '@/web-pages/webPageRules'
+import {
+  forgetRefresh,
+  patchAccount,
+  refreshIfOld,
+  refreshQuietly,
+  requireGate,
+  signedInUser,
+} from './accountRecord'
 
-const REFRESH_AFTER_MS = 60_000
 /** Rechecks closer together than this wait longer each time. */
 const RECHECK_QUIET_MS = 30_000
 
-let refreshing: Promise<void> | null = null
-/** By the wall clock, as the other one may stand still while the device sleeps. */
-let refreshedAt = -Infinity
-/** Counts what changed the user's record apart from a refresh. */
-let changes = 0
 let rechecking: Promise<void> | null = null
 let recheckLevel = 0
 let recheckedAt = -Infinity
-
-const ignore = () => {}
-
-function signedInUser(): User | null {
-  const { status, user } = useChat.getState()
-  return status === 'signedIn' ? user : null
-}
-
-function applyChange(user: User): void {
-  changes += 1
-  useChat.getState().applyUser(user)
-}
-
-async function fetchMe(): Promise<void> {
-  const isCurrent = sessionGuard()
-  const before = changes
-  const reply = await api.me()
-  if (!isCurrent()) return
-  // The answer may be from before the change, and would undo it.
-  if (before !== changes) return fetchMe()
-  refreshedAt = Date.now()
-  const user = signedInUser()
-  if (user && user.id === reply.id) useChat.getState().applyUser(userFromMe(user, reply))
-}
-
-/** Brings the user's own record up to date; joins a refresh under way. */
-export function refreshMe(): Promise<void> {
-  if (refreshing) return refreshing
-  const running = fetchMe().finally(() => {
-    if (refreshing === running) refreshing = null
-  })
-  refreshing = running
-  return running
-}
-
-const refreshQuietly = () => refreshMe().catch(ignore)
 
 async function runRecheck(): Promise<void> {
   const now = monotonicNow()
@@ -114,16 +76,6 @@ async function sessionRefused(refusedToken: string | null): Promise<void> {
   else await useChat.getState().logout({ revoked: true })
 }
 
-/** Holds the account at the gate that the service named. */
-export function requireGate(code: GateCode): void {
-  const user = signedInUser()
-  if (!user) return
-  changes += 1
-  const held = withGate(user, code)
-  if (held !== user) useChat.getState().applyUser(held)
-  void refreshQuietly()
-}
-
 setUnauthorizedHandler(() => void useChat.getState().logout({ revoked: true }))
 
 setAccountGateHandler(requireGate)
@@ -142,7 +94,7 @@ registerSocketHandlers({
   },
   'account:username': ({ username }) => {
     const user = signedInUser()
-    if (user && username && user.username !== username) applyChange({ ...user, username })
+    if (user && username && user.username !== username) patchAccount(user.id, { username })
   },
   'account:banned': () => {
     if (!signedInUser()) return
@@ -166,8 +118,7 @@ function gateChanged(now: ChatState, before: ChatState): void {
 function sessionEnded(): void {
   holdTempPassword(null)
   rememberRoom(null)
-  refreshing = null
-  refreshedAt = -Infinity
+  forgetRefresh()
   recheckLevel = 0
 }
 
@@ -181,60 +132,9 @@ useChat.subscribe((now, before) => {
 
 foreground.listen((active) => {
   if (!active || !signedInUser()) return
-  if (Math.abs(Date.now() - refreshedAt) >= REFRESH_AFTER_MS) void refreshQuietly()
+  refreshIfOld()
   if (gateOf(signedInUser())) return
   const socket = getSocket()
   if (!socket) useChat.getState().goOnline()
   else if (!socket.connected && !socket.active) void recheckSession()
 })
-
-interface Target {
-  user: User
-  isFront: boolean
-}
-
-/** A reply may come after a switch of accounts: it belongs to the one that asked. */
-function targetOf(id: number | undefined): Target | null {
-  const front = signedInUser()
-  if (front && (id === undefined || id === front.id)) return { user: front, isFront: true }
-  const held = id === undefined ? null : storedSession(id)
-  return held && { user: held.user, isFront: false }
-}
-
-/** In front the token has come already by the way of every renewal. */
-function applyTo({ isFront }: Target, user: User, token: unknown): void {
-  if (isFront) {
-    applyChange(user)
-    return
-  }
-  const renewed = typeof token === 'string' && token ? { token } : {}
-  updateStoredSession(user.id, { ...renewed, user }).catch(ignore)
-}
-
-export function contactsChanged(reply: Partial<ContactFields>, id?: number): void {
-  const target = targetOf(id)
-  if (target) applyTo(target, userWithContacts(target.user, reply), null)
-}
-
-/** Changes fields of an account's own record, wherever that account is by now. */
-export function patchAccount(id: number, fields: Partial<User>): void {
-  const target = targetOf(id)
-  if (target) applyTo(target, { ...target.user, ...fields }, null)
-}
-
-export function passwordChanged(reply: Partial<User> & { token?: string }, id?: number): void {
-  const target = targetOf(id)
-  if (!target) return
-  const { user } = target
-  applyTo(target, { ...user, ...profileFields(reply), id: user.id, mustChangePassword: false }, reply.token)
-}
-
-export function usernameChanged(
-  reply: { user?: Partial<Pick<User, 'id' | 'username'>>; token?: string },
-  id?: number,
-): void {
-  const target = targetOf(id)
-  const changed = validFields(reply.user ?? {})
-  if (!target || !changed.username || (changed.id && changed.id !== target.user.id)) return
-  applyTo(target, { ...target.user, username: changed.username }, reply.token)
-}

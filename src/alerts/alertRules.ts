@@ -1,8 +1,8 @@
 import type { Conversation, Mute, Server, ServerDetail } from '@/core/protocol'
 import { formatClock, parseUtc } from '@/i18n/format'
 import { t } from '@/i18n/text'
-import { isMuted, muteEndMs } from '@/messaging/channels/channelRules'
 import { readCallRecord } from '@/messaging/messages/systemEventText'
+import { isMuted, muteEndMs } from '@/messaging/muteRules'
 
 export const MESSAGE_ALERT_GAP_MS = 600
 

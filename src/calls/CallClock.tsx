@@ -1,3 +1,4 @@
+import { minutesText } from '@/i18n/format'
 import { localDigits, t } from '@/i18n/text'
 import { OneLine } from '@/ui/text/OneLine'
 import type { OneLineProps } from '@/ui/text/oneLineTypes'
@@ -7,9 +8,7 @@ import { isLineAway, useCall } from './callStore'
 
 /** 09:05, and 75:03 after an hour. */
 function formatDuration(ms: number): string {
-  const seconds = Math.max(0, Math.floor(ms / 1000))
-  const parts = [Math.floor(seconds / 60), seconds % 60]
-  return localDigits(parts.map((part) => String(part).padStart(2, '0')).join(':'))
+  return localDigits(minutesText(Math.max(0, Math.floor(ms / 1000))).padStart(5, '0'))
 }
 
 /** How long the call has run; or that the user is not heard for now. */

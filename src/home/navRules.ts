@@ -1,6 +1,6 @@
 import type { Conversation, Server } from '@/core/protocol'
 import { localDigits } from '@/i18n/text'
-import { isMuted } from '@/messaging/channels/channelRules'
+import { isMuted } from '@/messaging/muteRules'
 import { wholeInset } from '@/ui/insets'
 
 /** The height of the bottom bar above its padding. */

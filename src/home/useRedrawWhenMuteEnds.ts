@@ -1,6 +1,6 @@
 import { useEffect, useReducer } from 'react'
 import type { Mute } from '@/core/protocol'
-import { muteEndMs } from '@/messaging/channels/channelRules'
+import { muteEndMs } from '@/messaging/muteRules'
 
 const AFTER_END_MS = 50
 /** A longer wait would end at once. */

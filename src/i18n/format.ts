@@ -38,16 +38,18 @@ const dateOf = (time: Date) =>
 export const englishDay = (time: Date): string =>
   `${ENGLISH_MONTHS[time.getMonth()]} ${time.getDate()}, ${time.getFullYear()}`
 
+/** 1:05, after an hour 62:05; in Latin digits. */
+export const minutesText = (wholeSeconds: number): string =>
+  `${Math.floor(wholeSeconds / 60)}:${twoDigits(wholeSeconds % 60)}`
+
 /** 1:05, from an hour on 1:02:05; in Latin digits. */
 export function clockText(wholeSeconds: number): string {
-  const minutes = Math.floor(wholeSeconds / 60)
-  const rest = twoDigits(wholeSeconds % 60)
-  if (minutes < 60) return `${minutes}:${rest}`
-  return `${Math.floor(minutes / 60)}:${twoDigits(minutes % 60)}:${rest}`
+  if (wholeSeconds < 3600) return minutesText(wholeSeconds)
+  return `${Math.floor(wholeSeconds / 3600)}:${minutesText(wholeSeconds % 3600).padStart(5, '0')}`
 }
 
-/** A length in seconds. */
-export function formatDuration(seconds: number | null | undefined): string {
+/** The same in the digits of the language. */
+export function formatSeconds(seconds: number | null | undefined): string {
   const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(Number(seconds))) : 0
   return localDigits(clockText(whole))
 }

@@ -1,4 +1,4 @@
-import { formatDuration } from '@/i18n/format'
+import { formatSeconds } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
 import { localDigits, t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
@@ -174,7 +174,7 @@ export function titleFromFileName(fileName: string | null | undefined): string {
   return stem.replace(/[_\s]+/g, ' ').trim() || name.trim()
 }
 
-export const formatTrackTime = formatDuration
+export const formatTrackTime = formatSeconds
 
 export function formatRate(rate: number): string {
   const digits = localDigits(Math.round(rate * 100) / 100)

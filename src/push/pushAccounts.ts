@@ -1,6 +1,6 @@
 import { gateOf } from '@/core/session/accountGate'
 import { getAuthToken } from '@/core/session/accountTokens'
-import { heldSessions, type StoredSession } from '@/core/session/sessionStorage'
+import { heldSessions, type StoredSession } from '@/core/session/heldAccounts'
 import { useChat } from '@/messaging/chats/chatStore'
 
 /**

@@ -50,7 +50,7 @@ vi.mock('@/core/service/socket', () => ({
 }))
 vi.mock('@/core/session/accountTokens', () => ({ getAuthToken: () => 'front' }))
 vi.mock('@/core/service/restClient', () => ({ meWith: vi.fn() }))
-vi.mock('@/core/session/sessionStorage', () => ({
+vi.mock('@/core/session/heldAccounts', () => ({
   accountIndex: () => ({ ids: [], active: null, used: {} }),
   heldSessions: () => [...fakes.sessions.values()],
   storedSession: (id: number) => fakes.sessions.get(id) ?? null,

@@ -24,7 +24,7 @@ vi.mock('@/core/service/socket', () => ({
   },
   registerSocketHandlers: (handlers: SocketHandlers) => (phone.handlers = handlers),
 }))
-vi.mock('@/core/session/sessionStorage', () => ({
+vi.mock('@/core/session/heldAccounts', () => ({
   loadAccounts: async () => {},
   accountIndex: () => ({ active: FRONT }),
   storedSession: (id: number) => (id === STRANGER ? null : {}),

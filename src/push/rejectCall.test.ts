@@ -15,7 +15,7 @@ vi.mock('@/core/service/serviceAddress', () => ({
 vi.mock('@/core/service/socket', () => ({
   emit: (...event: unknown[]) => app.isConnected && app.sent.push(event) > 0,
 }))
-vi.mock('@/core/session/sessionStorage', () => ({
+vi.mock('@/core/session/heldAccounts', () => ({
   loadAccounts: async () => {},
   accountIndex: () => ({ active: FRONT }),
   storedSession: (id: number) => ({ token: `t${id}` }),

@@ -3,7 +3,7 @@ import { getDeviceId } from '@/core/device/deviceId'
 import type { ClientToServerEvents } from '@/core/protocol'
 import { SERVER_URL } from '@/core/service/serviceAddress'
 import { emit } from '@/core/service/socket'
-import { accountIndex, loadAccounts, storedSession } from '@/core/session/sessionStorage'
+import { accountIndex, loadAccounts, storedSession } from '@/core/session/heldAccounts'
 
 /** The phone lets a program without a screen run for no longer. */
 const PATIENCE_MS = 20_000

@@ -6,8 +6,8 @@ import { later, signIn, useChat } from '@/messaging/testService'
 import { saveProfileSetting } from './saveProfileSetting'
 
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
-vi.mock('@/accounts/sessionWatch', () => ({
-  refreshMe: async () => {},
+vi.mock('@/accounts/accountRecord', () => ({
+  refreshQuietly: async () => {},
   patchAccount: (_id: number, fields: Partial<User>) =>
     useChat.setState(({ user }) => ({ user: user && { ...user, ...fields } })),
 }))

@@ -1,4 +1,4 @@
-import { patchAccount, refreshMe } from '@/accounts/sessionWatch'
+import { patchAccount, refreshQuietly } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { ProfileChange } from '@/core/service/apiAccount'
@@ -44,7 +44,7 @@ async function run(userId: number, field: Field, saving: Saving): Promise<void> 
       saving.wanted = saving.confirmed
       patchAccount(userId, { [field]: saving.confirmed })
       if (isFront()) toast(apiErrorText(error, t('settings.error')))
-      if (unsure.has(key)) refreshMe().catch(() => {})
+      if (unsure.has(key)) void refreshQuietly()
       return
     }
   }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, Text, TextInput, View } from 'react-native'
-import { contactsChanged } from '@/accounts/sessionWatch'
+import { contactsChanged } from '@/accounts/accountRecord'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'

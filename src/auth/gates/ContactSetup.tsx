@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native'
-import { refreshMe } from '@/accounts/sessionWatch'
+import { refreshQuietly } from '@/accounts/accountRecord'
 import { AuthLink, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthScreen } from '@/auth/frame/AuthScreen'
@@ -30,8 +30,6 @@ const HEADS: Readonly<Record<NonNullable<User['abroadStatus']>, Head>> = {
   pending: { icon: 'clock', title: 'account.pendingTitle', sub: 'account.pendingBody' },
   rejected: { icon: 'refused', title: 'account.rejectedTitle', sub: 'account.rejectedBody' },
 }
-
-const refreshQuietly = () => refreshMe().catch(() => undefined)
 
 /** Asks again and again, so that an approval opens the app by itself. */
 function useApprovalPoll(waiting: boolean): void {

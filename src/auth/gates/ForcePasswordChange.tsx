@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, Text, type TextInput, View } from 'react-native'
-import { passwordChanged } from '@/accounts/sessionWatch'
+import { passwordChanged } from '@/accounts/accountRecord'
 import { AuthButton, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'

@@ -2,8 +2,8 @@ import type { ChatPartner } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
 import { clearHistoryKey, MUTE_CHOICES } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
-import { isMuted } from '@/messaging/channels/channelRules'
 import type { Conversation } from '@/messaging/messages/records'
+import { isMuted } from '@/messaging/muteRules'
 
 export type ChatRowBadge = { kind: 'count'; muted: boolean } | { kind: 'dot' }
 

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle } from 'react-native-reanimated'
-import { RECORD_CIRCLE, RECORD_RING_GROW, RECORD_RING_REST } from '@/chat/chatMotionRules'
 import { Icon } from '@/ui/Icon'
 import { accentA, colors, shadows } from '@/ui/theme'
+import { RECORD_CIRCLE, RECORD_RING_GROW, RECORD_RING_REST } from './recordingRules'
 import type { ComposerRecording } from './useVoiceRecording'
 
 /** How much of the finger's way up the circle goes along. */

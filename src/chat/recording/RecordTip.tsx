@@ -1,11 +1,11 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { useStore } from 'zustand'
-import { recordTipMaxWidth } from '@/chat/chatMotionRules'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { barIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { colors, fonts, shadows, textStyles } from '@/ui/theme'
+import { recordTipMaxWidth } from './recordingRules'
 import type { VoiceRecording } from './voiceRecording'
 
 const TEXTS = { tooShort: 'chat.recTooShort', tooShortHold: 'chat.recTooShortHold' } as const

@@ -1,5 +1,4 @@
 import { createStore, type StoreApi } from 'zustand'
-import { meteringLevel, recordEndTip, recordTapAllowed } from '@/chat/chatMotionRules'
 import type { VoiceInput } from '@/core/protocol'
 import { t, type TextKey } from '@/i18n/text'
 import { levelFromDb, voicePayload } from '@/messaging/messages/voiceWave'
@@ -7,6 +6,7 @@ import { monotonicNow } from '@/platform/device/monotonic'
 import type { VoiceRecorder } from '@/platform/types'
 import { haptic } from '@/ui/haptics'
 import { toast } from '@/ui/toast/toast'
+import { meteringLevel, recordEndTip, recordTapAllowed } from './recordingRules'
 
 export interface RecordedVoice {
   uri: string

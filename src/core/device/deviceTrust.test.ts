@@ -25,7 +25,7 @@ test('reads any stored text', () => {
 })
 
 const store = vi.hoisted(() => ({ text: null as string | null, writes: [] as (() => void)[] }))
-vi.mock('@/core/session/sessionStorage', () => ({
+vi.mock('@/core/session/heldAccounts', () => ({
   readDeviceTrust: async () => store.text,
   writeDeviceTrust: (text: string) =>
     new Promise<void>((done) => {

@@ -1,4 +1,4 @@
-import { readDeviceTrust, writeDeviceTrust } from '@/core/session/sessionStorage'
+import { readDeviceTrust, writeDeviceTrust } from '@/core/session/heldAccounts'
 import { addNote, type DeviceTrustBook, isNote, noteFor, notesOf, parseBook } from './deviceTrustRules'
 
 let book: Promise<DeviceTrustBook> | null = null

@@ -1,6 +1,6 @@
 import { windowWork } from '@/platform/storage/windowWork'
 import { accountInFront } from './accountTokens'
-import { followOthers } from './sessionStorage'
+import { followOthers } from './heldAccounts'
 
 /** Requests under way whose answers may bring a new token; the old one may have ended already. */
 const underWay = new Set<Promise<void>>()

@@ -1,8 +1,8 @@
 import type { Mute } from '@/core/protocol'
 import { formatClock, parseUtc } from '@/i18n/format'
 import { t, tp } from '@/i18n/text'
-import { muteEndMs } from '@/messaging/channels/channelRules'
 import { timeoutWhen } from '@/messaging/channels/timeoutRules'
+import { muteEndMs } from '@/messaging/muteRules'
 
 export interface MuteOption {
   /** null is without an end. */

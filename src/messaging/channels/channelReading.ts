@@ -2,16 +2,10 @@ import type { Channel, Server } from '@/core/protocol'
 import { emit, type SocketHandlers } from '@/core/service/socket'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
+import { isMuted } from '@/messaging/muteRules'
 import { attention } from '@/platform/device/foreground'
 import { monotonicNow } from '@/platform/device/monotonic'
-import {
-  isMuted,
-  newestRealId,
-  patchChannel,
-  patchServer,
-  recountServer,
-  serverOfChannel,
-} from './channelRules'
+import { newestRealId, patchChannel, patchServer, recountServer, serverOfChannel } from './channelRules'
 import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
 import type { ServersChange } from './serverChanges'

@@ -3,8 +3,6 @@ import type { Channel, Server, ServerDetail } from '@/core/protocol'
 import type { Message } from '@/messaging/messages/records'
 import {
   changedDelay,
-  isMuted,
-  muteEndMs,
   newJournal,
   patchChannel,
   planServerChange,
@@ -17,17 +15,6 @@ import {
 const messages = (from: number, to: number): Message[] =>
   Array.from({ length: to - from + 1 }, (_, i) => ({ id: from + i, content: `${from + i}` }) as Message)
 const idsOf = (list: Message[]) => list.map(({ id }) => id)
-
-describe('mutes', () => {
-  it('reads times without a zone as UTC', () => {
-    expect(muteEndMs('2025-01-02 12:00:00')).toBe(Date.UTC(2025, 0, 2, 12))
-    expect(muteEndMs('2025-01-02T12:00:00+03:30')).toBe(Date.UTC(2025, 0, 2, 8, 30))
-    expect(muteEndMs('soon')).toBe(0)
-    expect(isMuted('forever')).toBe(true)
-    expect(isMuted(null)).toBe(false)
-    expect(isMuted('2025-01-02 12:00:00', Date.UTC(2025, 0, 2, 12))).toBe(false)
-  })
-})
 
 describe('server counts', () => {
   const channels = [

@@ -1,19 +1,10 @@
-import type { Channel, Mute, Server, ServerDetail } from '@/core/protocol'
+import type { Channel, Server, ServerDetail } from '@/core/protocol'
 import { CHANNEL_FILE_ERRORS, CHANNEL_SEND_ERRORS, codeKey } from '@/i18n/codeTexts'
-import { parseUtc } from '@/i18n/format'
 import type { TextKey } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
+import { isMuted } from '@/messaging/muteRules'
 
 type Details = Record<number, ServerDetail>
-
-/** Epoch ms; 0 for no mute, infinite for one without an end. */
-export function muteEndMs(mute: Mute | undefined): number {
-  return mute === 'forever' ? Infinity : (parseUtc(mute)?.getTime() ?? 0)
-}
-
-export function isMuted(mute: Mute | undefined, now = Date.now()): boolean {
-  return muteEndMs(mute) > now
-}
 
 /** Brings a server's row in line with the channels of its loaded detail. */
 export function recountServer(servers: Server[], details: Details, id: number, now = Date.now()): Server[] {

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { AccountsFullError } from '@/core/session/accountIndex'
 import { getAuthToken, renewToken } from '@/core/session/accountTokens'
-import { accountIndex, removeStoredAccount } from '@/core/session/sessionStorage'
+import { accountIndex, removeStoredAccount } from '@/core/session/heldAccounts'
 import { useAccounts } from '@/core/session/useAccounts'
 import { aUser } from '@/messaging/testRecords'
 import { useToast } from '@/ui/toast/toast'

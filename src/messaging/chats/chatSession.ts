@@ -11,8 +11,6 @@ import {
   mostRecent,
 } from '@/core/session/accountIndex'
 import { bringToFront, getAuthToken } from '@/core/session/accountTokens'
-import { pushBeforeSignOut } from '@/core/session/pushHooks'
-import { newSession } from '@/core/session/sessionGuard'
 import {
   accountIndex,
   loadSession,
@@ -21,7 +19,9 @@ import {
   setActiveAccount,
   storedSession,
   updateStoredSession,
-} from '@/core/session/sessionStorage'
+} from '@/core/session/heldAccounts'
+import { pushBeforeSignOut } from '@/core/session/pushHooks'
+import { newSession } from '@/core/session/sessionGuard'
 import { holdCover } from '@/core/session/switchCover'
 import { holdTempPassword } from '@/core/session/tempPassword'
 import { type AccountSummary, summaryOf, useAccounts } from '@/core/session/useAccounts'

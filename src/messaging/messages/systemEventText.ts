@@ -1,6 +1,6 @@
 import type { CallRecord } from '@/core/protocol'
 import { isolate, isolateOnce } from '@/i18n/direction'
-import { formatDuration } from '@/i18n/format'
+import { formatSeconds } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
 import { sentencePattern } from '@/i18n/sentences'
 import { faText, t, tDynamic, type TextKey } from '@/i18n/text'
@@ -50,7 +50,7 @@ export function systemEventText(
     case 'call_missed':
       return { text: t(isVideo ? 'chat.missedVideoCall' : 'chat.missedCall') + by, kind: call.event }
     case 'call_ended': {
-      const duration = formatDuration(Number(call.duration))
+      const duration = formatSeconds(Number(call.duration))
       return { text: t('chat.callEndedAfter', { duration }), kind: call.event }
     }
   }

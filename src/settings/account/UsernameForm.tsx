@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, Text, type TextInput, View } from 'react-native'
-import { usernameChanged } from '@/accounts/sessionWatch'
+import { usernameChanged } from '@/accounts/accountRecord'
 import { AuthLabel } from '@/auth/AuthField'
 import { refusalOf } from '@/auth/refusal'
 import { useUsernameCheck } from '@/auth/sign-up/useUsernameCheck'

@@ -1,7 +1,7 @@
 import { type Href, useFocusEffect } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { patchAccount, refreshMe } from '@/accounts/sessionWatch'
+import { patchAccount, refreshQuietly } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -139,7 +139,7 @@ function SecurityCard() {
 export function PrivacySettings() {
   const user = useChat((state) => state.user)
   // Another device may have changed them.
-  useFocusEffect(useCallback(() => void refreshMe().catch(() => {}), []))
+  useFocusEffect(useCallback(() => void refreshQuietly(), []))
   return (
     <SettingsPage title={t('sec.title')} desc={t('sec.desc')}>
       {user && (

@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { patchAccount } from '@/accounts/sessionWatch'
+import { patchAccount } from '@/accounts/accountRecord'
 import { Avatar } from '@/avatars/Avatar'
 import type { User } from '@/core/protocol'
 import { t } from '@/i18n/text'

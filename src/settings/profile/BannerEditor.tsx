@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { patchAccount } from '@/accounts/sessionWatch'
+import { patchAccount } from '@/accounts/accountRecord'
 import { placeholderGradient } from '@/avatars/avatarRules'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { passwordChanged } from '@/accounts/sessionWatch'
+import { passwordChanged } from '@/accounts/accountRecord'
 import { LIMITS } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { t, type TextKey } from '@/i18n/text'

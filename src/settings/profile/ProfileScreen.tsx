@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { patchAccount, refreshMe } from '@/accounts/sessionWatch'
+import { patchAccount, refreshMe } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { profileFields } from '@/core/session/userRecord'

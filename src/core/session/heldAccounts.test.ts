@@ -49,7 +49,7 @@ const storedIds = () => JSON.parse(store.get('tavik.accounts') ?? '{"ids":[]}').
 
 async function freshRun() {
   vi.resetModules()
-  return import('./sessionStorage')
+  return import('./heldAccounts')
 }
 
 beforeEach(() => {
