@@ -16,16 +16,21 @@ const PEOPLE = {
   },
 } as const
 
+async function showLowestRow(menu: Element): Promise<void> {
+  const rows = [...menu.querySelectorAll('[role=menuitem]')]
+  const [lowest] = rows.sort((a, b) => b.getBoundingClientRect().top - a.getBoundingClientRect().top)
+  lowest?.scrollIntoView()
+  for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame)
+}
+
 async function pickBirthDate(visitor: Visitor, picks: readonly [string, string, string]): Promise<void> {
   for (const [place, part] of (['auth.birthYear', 'auth.birthMonth', 'auth.birthDay'] as const).entries()) {
     await visitor.press(part)
-    const pick = visitor.page.getByRole('menuitem', { name: picks[place], exact: true })
-    await visitor.page.getByRole('menu').hover()
+    const menu = visitor.page.getByRole('menu', { name: visitor.text(part) })
+    const pick = menu.getByRole('menuitem', { name: picks[place], exact: true })
+    await menu.getByRole('menuitem').first().waitFor()
     // A long menu draws only the rows that are near.
-    while (!(await pick.count())) {
-      await visitor.page.mouse.wheel(0, 250)
-      await visitor.page.waitForTimeout(120)
-    }
+    while (!(await pick.count())) await menu.evaluate(showLowestRow)
     await pick.click()
   }
 }

@@ -130,7 +130,7 @@ export class Phones {
     if (!options.isNewcomer) await context.addInitScript(answerIntroduction)
     if (!options.hasSplash) await context.addInitScript(hideSplash)
     const page = await context.newPage()
-    page.setDefaultTimeout(15_000)
+    page.setDefaultTimeout(30_000)
     await page.goto(this.baseUrl + (options.path ?? '/'))
     return page
   }

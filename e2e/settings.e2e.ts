@@ -63,6 +63,8 @@ async function useAuthenticator(context: TestContext, lang: Lang): Promise<void>
     await password.fill(PASSWORD)
     await sara.press('twofa.continue')
   }
+  // The service has a code to tell once the key is there.
+  await sara.field('twofa.code').waitFor()
   await sara.field('twofa.code').fill(code())
   await sara.press('twofa.turnOn')
   await sara.press('twofa.copyCodes')
