@@ -92,14 +92,12 @@ async function sharePictures(context: TestContext, lang: 'fa' | 'en'): Promise<v
     return shown && Math.round(shown.width) === innerWidth
   })
   const middle = await middleOf(viewed(sara))
-  await finger.tap(middle)
-  await finger.tap(middle)
+  await finger.doubleTap(middle)
   await sara.page.waitForFunction(
     () =>
       document.querySelector('[data-testid=viewed-picture]')!.getBoundingClientRect().width > 2 * innerWidth,
   )
-  await finger.tap(middle)
-  await finger.tap(middle)
+  await finger.doubleTap(middle)
   await sara.page.waitForFunction(
     () =>
       document.querySelector('[data-testid=viewed-picture]')!.getBoundingClientRect().width < innerWidth + 1,

@@ -40,14 +40,23 @@ export class Finger {
     await this.send('touchEnd')
   }
 
+  // What must be quick is sent at once: on a busy machine an answer may take as long as a long press.
+
   async tap(at: Point): Promise<void> {
-    await this.down(at)
-    await this.up()
+    await Promise.all([this.down(at), this.up()])
+  }
+
+  async doubleTap(at: Point): Promise<void> {
+    await Promise.all([this.tap(at), this.tap(at)])
+  }
+
+  /** The finger stays down. */
+  async pull(from: Point, to: Point, steps?: number): Promise<void> {
+    await Promise.all([this.down(from), this.move(to, steps)])
   }
 
   async drag(from: Point, to: Point, steps?: number): Promise<void> {
-    await this.down(from)
-    await this.move(to, steps)
+    await this.pull(from, to, steps)
     await this.up()
   }
 }

@@ -214,8 +214,7 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
 
   const at = await middleOf(sara.bubble(NEWEST))
   const aside = { x: at.x - 80, y: at.y }
-  await finger.down(at)
-  await finger.move(aside)
+  await finger.pull(at, aside)
   await finger.move({ x: at.x - 20, y: at.y })
   await finger.up()
   await rest(page)
@@ -240,8 +239,7 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   assert.ok(places.size > 4, `a first reaction moved the other messages in ${places.size - 1} steps`)
 
   const again = await middleOf(sara.bubble(NEWEST))
-  await finger.tap(again)
-  await finger.tap(again)
+  await finger.doubleTap(again)
   await page.getByRole('checkbox', { name: '❤' }).waitFor()
 }
 

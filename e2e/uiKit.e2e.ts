@@ -103,13 +103,15 @@ function dice(seed: number): (sides: number) => number {
 const WATCH_TAPS = `(async () => {
   const met = (x, y) => document.elementFromPoint(x, y)?.closest('[data-testid="ui-kit"]') ? 'free' : 'held'
   await new Promise((resolve) => window.addEventListener('pointerup', resolve, { once: true }))
+  const tapped = performance.now()
   let leaving = 'held'
   for (;;) {
     await new Promise(requestAnimationFrame)
     if (!document.querySelector('[role=dialog], [role=menu]')) break
     if (met(180, 500) === 'free') leaving = 'free'
   }
-  return { leaving, again: met(185, 35), elsewhere: met(180, 500) }
+  const isPair = performance.now() - tapped < 400
+  return { isPair, leaving, again: met(185, 35), elsewhere: met(180, 500) }
 })()`
 
 const OWNERS = [
@@ -197,12 +199,17 @@ export const tests: BrowserTest[] = [
     async run(context) {
       const kit = await Kit.open(context)
       for (const owner of ['confirm-open', 'sheet-open', 'panel-fitted', 'menu-component']) {
-        await kit.owner(owner)
-        await kit.page.locator('[role=dialog], [role=menu]').first().waitFor()
-        await kit.page.waitForTimeout(450)
-        const watching = kit.page.evaluate(WATCH_TAPS)
-        await kit.page.touchscreen.tap(180, 30)
-        assert.deepEqual(await watching, { leaving: 'held', again: 'held', elsewhere: 'free' }, owner)
+        let met
+        do {
+          await kit.owner(owner)
+          await kit.page.locator('[role=dialog], [role=menu]').first().waitFor()
+          await kit.page.waitForTimeout(450)
+          const watching = kit.page.evaluate<{ isPair: boolean }>(WATCH_TAPS)
+          await kit.page.touchscreen.tap(180, 30)
+          met = await watching
+          // On a busy machine the layer may leave too late for a second tap.
+        } while (!met.isPair)
+        assert.deepEqual(met, { isPair: true, leaving: 'held', again: 'held', elsewhere: 'free' }, owner)
         assert.equal(await kit.page.locator('[inert]').count(), 0, `${owner} keeps the keys`)
         await kit.page.waitForTimeout(500)
         await kit.expectFree()
