@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
+import { asToldHere } from '@/chat/texts/serviceNoticeText'
 import { BubbleContent, type BubbleContentProps } from './BubbleContent'
 import { bubbleShape } from './bubbleShape'
 
@@ -7,7 +8,8 @@ import { bubbleShape } from './bubbleShape'
 export function contentOf(props: MessageBubbleProps): BubbleContentProps {
   const { message, isOwn = false, isGroup = false, replied, contentIsCaption, service, album, myId } = props
   const withAvatar = isGroup && !isOwn
-  return { m: message, isOwn, replied, contentIsCaption, service, album, myId, withAvatar }
+  const m = service ? asToldHere(message) : message
+  return { m, isOwn, replied, contentIsCaption, service, album, myId, withAvatar }
 }
 
 /** The copy of a bubble that the actions menu lifts over the dimmed screen. */

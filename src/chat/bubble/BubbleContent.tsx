@@ -5,7 +5,6 @@ import { botHidesText, hasBotParts } from '@/bots/botMessageRules'
 import { ChangeFade } from '@/chat/ChangeFade'
 import { albumCaptionRow, albumStatus, albumWidth } from '@/chat/texts/albumRules'
 import { mediaCaption } from '@/chat/texts/messageTextRules'
-import { serviceNoticeText } from '@/chat/texts/serviceNoticeText'
 import { messageRun } from '@/chat/texts/textRun'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
@@ -42,7 +41,7 @@ function wordsOf({ m, tiles, contentIsCaption = false, service = false }: Words)
   const caption = tiles && albumCaptionRow(tiles)
   if (tiles) return { text: caption?.content ?? '', meta: caption?.meta }
   if (m.type !== 'text') return { text: mediaCaption(m, contentIsCaption), meta: m.meta }
-  return service ? { text: serviceNoticeText(m.content), meta: null } : { text: m.content, meta: m.meta }
+  return { text: m.content, meta: service ? null : m.meta }
 }
 
 const pictureFrame = (isOwn: boolean, hasText: boolean) => [

@@ -4,7 +4,6 @@ import { hasBotParts } from '@/bots/botMessageRules'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
 import { albumStatus } from '@/chat/texts/albumRules'
 import { bubbleWords } from '@/chat/texts/bubbleWords'
-import { serviceNoticeText } from '@/chat/texts/serviceNoticeText'
 import { shownName } from '@/core/displayNames'
 import { usePrefs } from '@/core/prefs'
 import { t } from '@/i18n/text'
@@ -73,10 +72,9 @@ function BubbleRow(props: MessageBubbleProps) {
   const withAvatar = isGroup && !isOwn
   const failures = isOwn && (onRetry || onDiscard) ? failuresOf(message, album) : []
   const tally = reactionTally(message, myId)
+  const content = contentOf(props)
   const words = bubbleWords(
-    props.service
-      ? { ...props, message: { ...message, content: serviceNoticeText(message.content) } }
-      : props,
+    { ...props, message: content.m },
     shownName(message.senderId, message.senderName),
     isOwn ? sendStatus(album ? albumStatus(album) : message) : null,
   )
@@ -119,7 +117,7 @@ function BubbleRow(props: MessageBubbleProps) {
               pop,
             ]}
           >
-            <BubbleContent {...contentOf(props)} onOpenMedia={props.onOpenMedia} onJumpTo={props.onJumpTo} />
+            <BubbleContent {...content} onOpenMedia={props.onOpenMedia} onJumpTo={props.onJumpTo} />
             {pressed && <View style={[styles.shade, isOwn ? styles.ownShade : styles.otherShade]} />}
           </TransitionView>
           {failures.length > 0 && <FailureRow failures={failures} onRetry={onRetry} onDiscard={onDiscard} />}

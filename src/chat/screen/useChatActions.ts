@@ -11,7 +11,7 @@ import { messageMenuActions, selectionActions } from '@/chat/message-menu/messag
 import { QUICK_REACTION } from '@/chat/message-menu/reactionEmojis'
 import { useOpenPerson } from '@/chat/openPerson'
 import { type AlbumRuns, albumSelectIds } from '@/chat/texts/albumRules'
-import { serviceNoticeText } from '@/chat/texts/serviceNoticeText'
+import { asToldHere } from '@/chat/texts/serviceNoticeText'
 import type { CallType } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { saveAllToPhone } from '@/media/files/saving'
@@ -80,9 +80,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
   const mark = useClearedMark(id)
   const deletion = request?.list.some((message) => isCleared(message, mark)) ? null : request
 
-  /** With the words that stand in the bubble. */
-  const asRead = (message: Message): Message =>
-    chat.readOnly ? { ...message, content: serviceNoticeText(message.content) } : message
+  const copy = (messages: Message[]) => void copyMessages(chat.readOnly ? messages.map(asToldHere) : messages)
 
   const react = useLatest((message: Message, emoji: string) =>
     useChat.getState().reactToMessage(id, message.id, emoji),
@@ -105,7 +103,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
       actions,
       onReact: (emoji) => react(message, emoji),
       onReply: () => writing.reply(message),
-      onCopy: () => void copyMessages([asRead(message)]),
+      onCopy: () => copy([message]),
       onForward: () => setForwarding(album ?? [message]),
       onEdit: () => writing.edit(message),
       // Its deleted items count as well: without them the album would not show as selected.
@@ -164,7 +162,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
   const { selectedMessages: selected, clearSelect } = list
   const allowed = selectionActions(selected, myId, { chat: true })
   const copySelected = () => {
-    void copyMessages(selected.map(asRead))
+    copy(selected)
     clearSelect()
   }
   const forwardSelected = () => {

@@ -2,6 +2,7 @@ import { isolateLtr } from '@/i18n/direction'
 import { isFa } from '@/i18n/langState'
 import { fixedPattern, sentencePattern, withoutJoiners } from '@/i18n/sentences'
 import { faText, t, tDynamic, type TextKey } from '@/i18n/text'
+import type { Message } from '@/messaging/messages/records'
 
 type Values = Record<string, string>
 
@@ -110,3 +111,9 @@ export function serviceNoticeText(content: string | null | undefined): string {
   }
   return content
 }
+
+/** A message of the official chat with the words that stand in its bubble. */
+export const asToldHere = (message: Message): Message => ({
+  ...message,
+  content: serviceNoticeText(message.content),
+})
