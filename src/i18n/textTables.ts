@@ -3,31 +3,41 @@ import { botsTexts } from '@/i18n/texts/bots'
 import { callsTexts } from '@/i18n/texts/calls'
 import { chatTexts } from '@/i18n/texts/chat'
 import { commonTexts } from '@/i18n/texts/common'
-import { contactsTexts } from '@/i18n/texts/contacts'
-import { galleryTexts } from '@/i18n/texts/gallery'
+import { gatesTexts } from '@/i18n/texts/gates'
+import { groupsTexts } from '@/i18n/texts/groups'
+import { homeTexts } from '@/i18n/texts/home'
+import { mediaTexts } from '@/i18n/texts/media'
 import { moderationTexts } from '@/i18n/texts/moderation'
 import { notificationsTexts } from '@/i18n/texts/notifications'
+import { peopleTexts } from '@/i18n/texts/people'
 import { removalTexts } from '@/i18n/texts/removal'
+import { reportsTexts } from '@/i18n/texts/reports'
 import { securityTexts } from '@/i18n/texts/security'
 import { serversTexts } from '@/i18n/texts/servers'
 import { settingsTexts } from '@/i18n/texts/settings'
 import { signInTexts } from '@/i18n/texts/signIn'
+import { webPagesTexts } from '@/i18n/texts/webPages'
 
 export const textTables = {
   ...commonTexts,
-  ...settingsTexts,
+  ...accountsTexts,
+  ...signInTexts,
+  ...gatesTexts,
+  ...removalTexts,
+  ...homeTexts,
+  ...peopleTexts,
+  ...groupsTexts,
   ...chatTexts,
   ...callsTexts,
+  ...mediaTexts,
   ...serversTexts,
-  ...notificationsTexts,
-  ...accountsTexts,
-  ...removalTexts,
-  ...galleryTexts,
-  ...contactsTexts,
-  ...signInTexts,
-  ...securityTexts,
   ...moderationTexts,
   ...botsTexts,
+  ...webPagesTexts,
+  ...reportsTexts,
+  ...settingsTexts,
+  ...securityTexts,
+  ...notificationsTexts,
 } satisfies Record<string, { fa: string; en: string }>
 
 type Tables = typeof textTables

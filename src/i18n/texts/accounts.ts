@@ -34,4 +34,5 @@ export const accountsTexts = {
     en: 'The account is removed from this phone and its notifications stop. To come back you sign in again.',
   },
   'accounts.remove': { fa: 'خروج', en: 'Sign out' },
+  'session.banned': { fa: 'حساب شما مسدود شده است', en: 'Your account has been banned' },
 } as const

@@ -1,9 +1,4 @@
 export const removalTexts = {
-  'privacy.policy': { fa: 'حریم خصوصی', en: 'Privacy policy' },
-  'privacy.openFailed': {
-    fa: 'صفحه\u200cی حریم خصوصی باز نشد؛ می\u200cتوانید آن را در tavik.example/privacy بخوانید.',
-    en: "The privacy policy didn't open. You can read it at tavik.example/en/privacy.",
-  },
   'removal.title': { fa: 'غیرفعال کردن یا حذف حساب', en: 'Account removal' },
   'removal.desc': {
     fa: 'غیرفعال کردن حساب، دسترسی به آن را موقتاً می\u200cبندد؛ حذف حساب، همه\u200cی اطلاعات شما را برای همیشه پاک می\u200cکند.',

@@ -1,4 +1,152 @@
 export const signInTexts = {
+  'login.title': { fa: 'ورود به تاویک', en: 'Sign in to Tavik' },
+  'login.password': { fa: 'رمز عبور', en: 'Password' },
+  'login.submit': { fa: 'ورود', en: 'Sign in' },
+  'login.required': { fa: 'نام کاربری و رمز عبور الزامی است', en: 'Username and password are required' },
+  'auth.loginSub': { fa: 'برای ادامه وارد حسابتان شوید.', en: 'Sign in to your account to continue.' },
+  'auth.noAccount': { fa: 'حساب ندارید؟', en: "Don't have an account?" },
+  'auth.registerLink': { fa: 'ثبت\u200cنام', en: 'Sign up' },
+  'auth.identifier': { fa: 'نام کاربری یا شماره موبایل', en: 'Username or mobile number' },
+  'auth.signOut': { fa: 'خروج از حساب', en: 'Sign out' },
+  'auth.showPassword': { fa: 'نمایش رمز عبور', en: 'Show password' },
+  'auth.hidePassword': { fa: 'پنهان کردن رمز عبور', en: 'Hide password' },
+  'auth.langSwitch': { fa: 'تغییر زبان به {lang}', en: 'Change the language to {lang}' },
+  'auth.err.badLogin': { fa: 'نام کاربری یا رمز عبور اشتباه است', en: 'Wrong username or password' },
+  'auth.err.otp_wrong': { fa: 'کد اشتباه است', en: 'The code is wrong' },
+  'auth.err.otp_unknown': {
+    fa: 'این کد دیگر معتبر نیست؛ کد تازه بگیرید',
+    en: 'This code is no longer valid; get a new one',
+  },
+  'auth.err.otp_expired': {
+    fa: 'کد منقضی شده است؛ کد تازه بگیرید',
+    en: 'The code has expired; get a new one',
+  },
+  'auth.err.otp_used': { fa: 'این کد قبلاً استفاده شده است', en: 'This code has already been used' },
+  'auth.err.otp_attempts': {
+    fa: 'تلاش\u200cهای زیادی شد؛ کد تازه بگیرید',
+    en: 'Too many tries; get a new code',
+  },
+  'auth.err.otp_wait': { fa: 'برای کد تازه {s} ثانیه صبر کنید', en: 'Wait {s} s for a new code' },
+  'auth.err.otp_locked': {
+    fa: 'کد برای این شماره تا فردا بسته شد؛ با رمز عبور وارد شوید',
+    en: 'Codes are closed until tomorrow; sign in with your password',
+  },
+  'auth.err.otp_too_many': {
+    fa: 'کدهای زیادی خواسته شده؛ بعداً دوباره امتحان کنید',
+    en: 'Too many codes were asked for; try again later',
+  },
+  'auth.err.otp_delivery': {
+    fa: 'فرستادن کد انجام نشد؛ کمی بعد دوباره امتحان کنید',
+    en: "The code couldn't be sent; try again in a moment",
+  },
+  'auth.err.sms_quota': {
+    fa: 'ارسال پیامک موقتاً ممکن نیست؛ کمی بعد امتحان کنید',
+    en: "Texts can't be sent right now; try again later",
+  },
+  'auth.err.sms_down': {
+    fa: 'ارسال پیامک موقتاً ممکن نیست؛ چند دقیقه بعد امتحان کنید یا با نام کاربری و رمز عبور وارد شوید',
+    en: "Texts can't be sent right now; try again in a few minutes or sign in with your username and password",
+  },
+  'auth.err.no_channel': { fa: 'ارسال پیامک هنوز راه\u200cاندازی نشده است', en: "Texting isn't set up yet" },
+  'auth.err.invalid_phone': { fa: 'شماره موبایل معتبر نیست', en: 'This mobile number is not valid' },
+  'auth.err.contact_taken': {
+    fa: 'این شماره روی حساب دیگری ثبت شده است',
+    en: 'This number is on another account',
+  },
+  'auth.err.contact_same': { fa: 'این مورد همین حالا روی حساب شماست', en: 'This is already on your account' },
+  'auth.err.reauth_required': {
+    fa: 'برای این کار رمز عبور فعلی را وارد کنید',
+    en: 'Enter your current password for this',
+  },
+  'auth.err.wrong_password': { fa: 'رمز عبور فعلی اشتباه است', en: 'The current password is wrong' },
+  'auth.err.current_password_required': {
+    fa: 'رمز عبور فعلی الزامی است',
+    en: 'The current password is required',
+  },
+  'auth.err.temp_password_expired': {
+    fa: 'رمز موقت منقضی شده است؛ از مدیر بخواهید رمز تازه\u200cای بدهد',
+    en: 'The temporary password has expired; ask an admin for a new one',
+  },
+  'auth.err.abroad_rejected': {
+    fa: 'درخواست شما رد شده است؛ اگر شماره\u200cی موبایل ایران دارید، آن را ثبت کنید',
+    en: 'Your request was turned down; if you have an Iranian mobile number, add it',
+  },
+  'auth.err.has_phone': {
+    fa: 'شماره\u200cی موبایل شما ثبت است؛ درخواستی لازم نیست',
+    en: 'Your mobile number is already on your account; no request is needed',
+  },
+  'auth.err.login_locked_new_devices': {
+    fa: 'به خاطر تلاش\u200cهای ناموفق زیاد، ورود با رمز از دستگاه\u200cهای تازه به این حساب تا یک ساعت بسته است. از دستگاهی که قبلاً با آن وارد شده\u200cاید یا با کد پیامکی وارد شوید.',
+    en: 'After many failed tries, password sign-in to this account from new devices is closed for an hour. Use a device you signed in on before, or sign in with a text code.',
+  },
+  'auth.err.login_throttled': {
+    fa: 'تلاش\u200cهای ورود زیاد بود؛ ده دقیقه بعد دوباره امتحان کنید.',
+    en: 'Too many sign-in attempts; try again in ten minutes.',
+  },
+  'auth.err.two_factor_required': {
+    fa: 'تأیید دو مرحله\u200cای این حساب روشن است؛ کد برنامه\u200cی احراز هویت را وارد کنید.',
+    en: 'Two-step verification is on for this account. Enter the code from your authenticator app.',
+  },
+  'auth.err.samePassword': {
+    fa: 'رمز جدید باید با رمز فعلی فرق داشته باشد',
+    en: 'The new password must differ from the current one',
+  },
+  'auth.err.passwordLength': {
+    fa: 'رمز عبور باید بین ۶ تا ۱۲۸ کاراکتر باشد',
+    en: 'The password must be 6 to 128 characters',
+  },
+  'auth.err.passwordRefused': { fa: 'این رمز عبور مجاز نیست', en: "This password isn't allowed" },
+  'auth.err.nameLong': { fa: 'نام نمایشی خیلی طولانی است', en: 'The display name is too long' },
+  'auth.err.nameInvalid': { fa: 'نام نمایشی معتبر نیست', en: 'The display name is not valid' },
+  'auth.err.bioLong': { fa: 'بیو حداکثر ۲۰۰ کاراکتر است', en: 'About me can be 200 characters at most' },
+  'auth.err.server': { fa: 'خطایی در سرور رخ داد', en: 'Something went wrong on the server' },
+  'auth.err.busy': {
+    fa: 'سرور شلوغ است؛ چند لحظه بعد دوباره امتحان کنید',
+    en: 'The server is busy; try again in a moment',
+  },
+  'auth.err.tooMany': {
+    fa: 'تعداد درخواست\u200cها زیاد است؛ کمی بعد دوباره تلاش کنید.',
+    en: 'Too many requests; try again in a moment.',
+  },
+  'auth.err.badRequest': { fa: 'درخواست نامعتبر است', en: 'Invalid request' },
+  'auth.err.accountChanged': {
+    fa: 'حساب شما همین الان تغییر کرد؛ دوباره وارد شوید',
+    en: 'Your account just changed; sign in again',
+  },
+  'auth.err.uploadsBusy': {
+    fa: 'تعداد آپلودها زیاد است؛ کمی بعد دوباره تلاش کنید.',
+    en: 'Too many uploads; try again in a moment.',
+  },
+  'auth.err.uploadQuota': {
+    fa: 'سهمیه\u200cی آپلود امروز شما تمام شده است',
+    en: "You've used up today's upload quota",
+  },
+  'auth.err.diskFull': {
+    fa: 'فضای ذخیره\u200cسازی سرور پر است؛ کمی بعد دوباره امتحان کنید',
+    en: "The server's storage is full; try again later",
+  },
+  'auth.err.badImage': { fa: 'تصویر معتبر نیست', en: 'The image is not valid' },
+  'auth.err.noImage': { fa: 'تصویری انتخاب نشده است', en: 'No image was chosen' },
+  'auth.birthDate': { fa: 'تاریخ تولد', en: 'Date of birth' },
+  'auth.birthDay': { fa: 'روز', en: 'Day' },
+  'auth.birthMonth': { fa: 'ماه', en: 'Month' },
+  'auth.birthYear': { fa: 'سال', en: 'Year' },
+  'auth.birthHint': {
+    fa: 'برای ساختن حساب تاویک باید دست\u200cکم ۱۳ سال داشته باشید. تاریخ تولد شما به کسی نشان داده نمی\u200cشود.',
+    en: "You need to be at least 13 to make a Tavik account. Your date of birth isn't shown to anyone.",
+  },
+  'auth.birthNeeded': { fa: 'تاریخ تولد را کامل انتخاب کنید.', en: 'Pick your whole date of birth.' },
+  'auth.birthBad': { fa: 'این تاریخ تولد درست نیست.', en: "That date of birth isn't right." },
+  'auth.birthYoung': {
+    fa: 'برای ساختن حساب تاویک باید دست\u200cکم ۱۳ سال داشته باشید.',
+    en: 'You need to be at least 13 to make a Tavik account.',
+  },
+  'auth.abroadEmail': { fa: 'ایمیل شما', en: 'Your email' },
+  'auth.abroadEmailHint': {
+    fa: 'جواب درخواستتان و هر سؤالی درباره\u200cاش به همین نشانی فرستاده می\u200cشود.',
+    en: 'The answer to your request, and any question about it, is sent to this address.',
+  },
+  'auth.abroadEmailNeeded': { fa: 'یک ایمیل معتبر وارد کنید', en: 'Enter a valid email address' },
   'auth.identifierPh': { fa: 'username · 0912…', en: 'username · 0912…' },
   'auth.enterIdentifier': {
     fa: 'نام کاربری یا شماره موبایل را وارد کنید',
@@ -276,19 +424,9 @@ export const signInTexts = {
     fa: 'رمز عبور نباید نام کاربری شما را داشته باشد',
     en: "The password can't contain your username",
   },
-  'twofa.codeLabel': { fa: 'کد ۶ رقمی برنامه', en: '6-digit code from the app' },
-  'twofa.recoveryLabel': { fa: 'کد بازیابی', en: 'Recovery code' },
-  'twofa.useRecovery': { fa: 'استفاده از کد بازیابی', en: 'Use a recovery code' },
-  'twofa.useAppCode': { fa: 'استفاده از کد برنامه', en: "Use the app's code" },
-  'twofa.loginTitle': { fa: 'تأیید دو مرحله\u200cای', en: 'Two-step verification' },
-  'twofa.loginSub': { fa: 'یک قدم دیگر تا ورود', en: 'One more step to sign in' },
-  'twofa.loginInfo': {
-    fa: 'برنامه\u200cی احراز هویت را باز کنید و کد ۶ رقمی تاویک را وارد کنید.',
-    en: 'Open your authenticator app and enter the 6-digit code for Tavik.',
+  'privacy.policy': { fa: 'حریم خصوصی', en: 'Privacy policy' },
+  'privacy.openFailed': {
+    fa: 'صفحه\u200cی حریم خصوصی باز نشد؛ می\u200cتوانید آن را در tavik.example/privacy بخوانید.',
+    en: "The privacy policy didn't open. You can read it at tavik.example/en/privacy.",
   },
-  'twofa.loginRecoveryInfo': {
-    fa: 'یکی از کدهای بازیابی\u200cای را که موقع روشن کردن تأیید دو مرحله\u200cای ذخیره کردید وارد کنید؛ هر کدام فقط یک بار کار می\u200cکند.',
-    en: 'Enter one of the recovery codes you saved when you turned on two-step verification. Each one works once.',
-  },
-  'twofa.loginVerify': { fa: 'تأیید و ورود', en: 'Verify and sign in' },
 } as const
