@@ -1,6 +1,5 @@
 import { afterLeaving } from '@/calls/ringing/ongoingRules'
 import type { User } from '@/core/protocol'
-import { getSocket } from '@/core/service/socket'
 import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
@@ -27,7 +26,7 @@ export interface CallCore {
   /** Tells the service, then ends the current call. */
   leave: (notice?: string) => void
   /** Shows while the relay's line is away that nobody hears the user: the service cannot say so. */
-  showLine: () => void
+  showLine: (isAway: boolean) => void
 }
 
 export function signalLeaving({ scope, id }: Pick<Call, 'scope' | 'id'>): void {
@@ -85,10 +84,11 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       core.teardown(notice)
     },
 
-    showLine() {
-      if (core.engine?.kind !== 'relay' || getSocket()?.connected) return
+    showLine(isAway) {
+      if (core.engine?.kind !== 'relay') return
+      const state = isAway ? 'reconnecting' : 'connected'
       const participants = get().participants.map((person) =>
-        person.userId === core.user?.id ? { ...person, state: 'reconnecting' as const } : person,
+        person.userId === core.user?.id ? { ...person, state } : person,
       )
       set({ participants })
     },

@@ -72,6 +72,7 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
       onLevels,
       onHangupRequested: () => leave(),
       onInterruption: (interrupted) => set({ interrupted }),
+      onLine: core.showLine,
       onKind: () => core.engine === engine && engineMoved(),
       onError(message) {
         if (core.engine !== engine) return

@@ -121,7 +121,7 @@ export function createSignalling(
       for (const id of Object.keys(ongoing).map(Number)) if (id !== ringing) query(id)
     },
 
-    disconnect: () => core.showLine(),
+    disconnect: () => core.showLine(true),
 
     'call:incoming': (event) => {
       const { conversationId, callerId, callerName, callerAvatar, groupName, callType } = event

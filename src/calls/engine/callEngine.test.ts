@@ -19,6 +19,7 @@ let sent: [event: string, ...payload: Record<string, unknown>[]][]
 let heard: Map<string, Listener>
 let socket: { connected: boolean }
 let engine: CallEngine
+let lines: boolean[]
 
 async function begin(scope: RelayScope = 'conv'): Promise<void> {
   const line = {
@@ -29,13 +30,16 @@ async function begin(scope: RelayScope = 'conv'): Promise<void> {
     off: (event: string) => heard.delete(event),
   }
   socket = line
-  engine = new CallEngine(line as unknown as AppSocket, scope, CALL, ME, {}, { seat: 's', lk: () => 0 })
+  const onLine = (isAway: boolean) => lines.push(isAway)
+  const options = { seat: 's', lk: () => 0 } as const
+  engine = new CallEngine(line as unknown as AppSocket, scope, CALL, ME, { onLine }, options)
   await engine.start({ title: '', text: '', hangupLabel: '', channelName: '' }, true)
 }
 
 beforeEach(() => {
   vi.useFakeTimers()
   sent = []
+  lines = []
   heard = new Map()
   setServerVadGate(true)
   vi.clearAllMocks()
@@ -85,6 +89,22 @@ it('drops what is said without a line, and reports back as soon as there is one'
   heard.get('call:pong')?.({ t: Date.now() - 40 })
   vi.advanceTimersByTime(5000)
   expect(sent.at(-1)).toMatchObject(['call:ping', { rtt: 40, seat: 's', via: 'sio' }])
+})
+
+it('tells of a line on which nothing comes any more, and of one that is only slow or speaks again', async () => {
+  await begin()
+  const pong = () => heard.get('call:pong')?.({ t: Date.now() - 4000 })
+  for (let ping = 0; ping < 5; ping += 1) {
+    vi.advanceTimersByTime(4000)
+    pong()
+    vi.advanceTimersByTime(1000)
+  }
+  expect(lines).toEqual([])
+  vi.advanceTimersByTime(30_000)
+  expect(lines).toEqual([true])
+  pong()
+  pong()
+  expect(lines).toEqual([true, false])
 })
 
 it('plays the others, but no soundboard that the user has silenced', async () => {

@@ -15,6 +15,8 @@ import { getServerVadGate } from './vadGate'
 
 const PING_INTERVAL_MS = 5000
 const TICK_MS = 1000
+/** In pings. The slowest line on which one can talk answers the first before the second. */
+const LINE_AWAY = 2
 
 interface RelayOptions {
   seat: string
@@ -35,6 +37,8 @@ export class CallEngine implements VoiceEngine {
   private muted: boolean
   private deafened: boolean
   private lastPingAt = 0
+  /** How many pings went out since anything came: a dead line ends the connection only much later. */
+  private unanswered = 0
   private rttSamples: number[] = []
   private retired = false
   private readonly sounded = new Set<number>()
@@ -181,8 +185,13 @@ export class CallEngine implements VoiceEngine {
       'on' | 'off',
       (name: string, hear: typeof listener) => void
     >
-    socket.on(event, listener)
-    this.unlisten.push(() => socket.off(event, listener))
+    const hear = (...args: unknown[]) => {
+      if (this.unanswered >= LINE_AWAY) this.callbacks.onLine?.(false)
+      this.unanswered = 0
+      listener(...args)
+    }
+    socket.on(event, hear)
+    this.unlisten.push(() => socket.off(event, hear))
   }
 
   private reportSelfState(): void {
@@ -193,6 +202,8 @@ export class CallEngine implements VoiceEngine {
   private ping(): void {
     const { scope, callId: id, options, stats } = this
     if (!this.socket.connected || scope === 'meet' || this.retired) return
+    this.unanswered += 1
+    if (this.unanswered === LINE_AWAY) this.callbacks.onLine?.(true)
     this.lastPingAt = Date.now()
     const rtt = stats.rttMs === null ? {} : { rtt: stats.rttMs }
     const seat = { seat: options.seat, lk: options.lk() }

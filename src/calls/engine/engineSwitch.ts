@@ -234,6 +234,7 @@ export class EngineSwitch {
     return {
       onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
       onHangupRequested: () => isHeard() && callbacks.onHangupRequested?.(),
+      onLine: (isAway) => isHeard() && callbacks.onLine?.(isAway),
       onError: (message) => isHeard() && callbacks.onError?.(message),
       onInterruption: (interrupted) => {
         if (!isHeard()) return

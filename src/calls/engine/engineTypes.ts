@@ -22,6 +22,8 @@ export interface EngineCallbacks {
   onHangupRequested?(): void
   /** The phone took the sound away, or gave it back. */
   onInterruption?(active: boolean): void
+  /** Nothing has come back from the service for seconds, or something comes again. */
+  onLine?(isAway: boolean): void
   /** The sound is lost. */
   onError?(message: string): void
 }
