@@ -1,5 +1,5 @@
 import { afterLeaving } from '@/calls/ringing/ongoingRules'
-import type { User } from '@/core/protocol'
+import type { CallParticipant, User } from '@/core/protocol'
 import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
@@ -86,7 +86,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
 
     showLine(isAway) {
       if (core.engine?.kind !== 'relay') return
-      const state = isAway ? 'reconnecting' : 'connected'
+      const state: CallParticipant['state'] = isAway ? 'reconnecting' : 'connected'
       const participants = get().participants.map((person) =>
         person.userId === core.user?.id ? { ...person, state } : person,
       )

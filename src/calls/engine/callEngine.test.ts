@@ -30,9 +30,9 @@ async function begin(scope: RelayScope = 'conv'): Promise<void> {
     off: (event: string) => heard.delete(event),
   }
   socket = line
-  const onLine = (isAway: boolean) => lines.push(isAway)
-  const options = { seat: 's', lk: () => 0 } as const
-  engine = new CallEngine(line as unknown as AppSocket, scope, CALL, ME, { onLine }, options)
+  const callbacks = { onLine: (isAway: boolean) => void lines.push(isAway) }
+  const options = { seat: 's', lk: () => 0 as const }
+  engine = new CallEngine(line as unknown as AppSocket, scope, CALL, ME, callbacks, options)
   await engine.start({ title: '', text: '', hangupLabel: '', channelName: '' }, true)
 }
 

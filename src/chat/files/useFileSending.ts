@@ -8,6 +8,7 @@ import { type PickedMedia, pickFromCamera, pickFromSystem, uploadPicked } from '
 import { uploadForMessage, type UploadSource } from '@/media/files/uploads'
 import { mediaPicker } from '@/platform/media/mediaPicker'
 import { removeCopy } from '@/platform/media/tempCopy'
+import { useScreenOverlay } from '@/ui/layers/useScreenOverlay'
 import { toast } from '@/ui/toast/toast'
 import { useLatest } from '@/ui/useLatest'
 import type { FileTarget } from './fileTargets'
@@ -74,7 +75,7 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
     }
   })
 
-  const attach = useLatest(() => {
+  const attach = useScreenOverlay(() =>
     openAttachPanel({
       onSend: (items, caption) => void sendMedia(items, caption),
       onCamera: (kind) =>
@@ -91,8 +92,8 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
           mediaPicker.document,
           (file) => file && sendFile(file).finally(() => removeCopy(file.uri)),
         ),
-    })
-  })
+    }),
+  )
 
   return { upload, attach, sendVoice }
 }

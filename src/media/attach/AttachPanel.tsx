@@ -43,12 +43,13 @@ export interface AttachActions {
 const EXIT_MS = 800
 const FIRST_BAR_HEIGHT = 76
 
-/** Shows the phone's gallery over the screen. */
+/** Shows the phone's gallery over the screen, to which it belongs. */
 export function openAttachPanel(actions: AttachActions): OverlayHandle {
   softKeyboard.hide()
   return showOverlay((control) => <AttachPanel actions={actions} control={control} />, {
     exitMs: EXIT_MS,
     covers: true,
+    keepOnRouteChange: true,
   })
 }
 

@@ -16,14 +16,18 @@ import {
 } from './overlay'
 
 const Slot = memo(function Slot({ entry }: { entry: OverlayEntry }) {
-  const { id, closing, render, opts } = entry
+  const { id, closing, hidden, render, opts } = entry
   const view = useRef<View>(null)
-  useCoverBelow(view, !closing && opts.covers === true)
+  useCoverBelow(view, !closing && !hidden && opts.covers === true)
   // What only plays is closed from the start, and never in the way.
   const [wasOpen] = useState(!closing)
   const content = render({ id, closing, ...overlayFns(id) })
   return (
-    <View ref={view} style={StyleSheet.absoluteFill} pointerEvents={wasOpen ? 'box-none' : 'none'}>
+    <View
+      ref={view}
+      style={[StyleSheet.absoluteFill, hidden && styles.hidden]}
+      pointerEvents={wasOpen ? 'box-none' : 'none'}
+    >
       {wasOpen ? <LayerTouches leaving={closing}>{content}</LayerTouches> : content}
     </View>
   )
@@ -60,3 +64,5 @@ export function OverlayHost() {
     </>
   )
 }
+
+const styles = StyleSheet.create({ hidden: { display: 'none' } })

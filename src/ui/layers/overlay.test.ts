@@ -73,6 +73,15 @@ test('back may be taken by the overlay, or do nothing', () => {
   expect(openIds()).toEqual([taking.id, firm.id])
 })
 
+test('a hidden overlay leaves the back key to others, and comes back as it was', () => {
+  const overlay = showOverlay(draw)
+  overlay.setHidden(true)
+  expect(overlayBack()).toBe(false)
+  overlay.setHidden(false)
+  expect(overlayBack()).toBe(true)
+  expect(overlay.isOpen()).toBe(false)
+})
+
 test('a change of route spares what asked to stay, and what opens meanwhile', () => {
   const kept = showOverlay(draw, { keepOnRouteChange: true })
   let late = 0

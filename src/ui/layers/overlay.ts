@@ -29,6 +29,8 @@ export interface OverlayEntry {
   id: number
   render: OverlayRender
   closing: boolean
+  /** Neither seen nor in the way, but kept as it is. */
+  hidden: boolean
   opts: OverlayOptions
 }
 
@@ -38,6 +40,7 @@ export interface OverlayHandle {
   remove: () => void
   /** Redraws the entry; does nothing once it is gone. */
   update: (render: OverlayRender) => void
+  setHidden: (hidden: boolean) => void
   isOpen: () => boolean
 }
 
@@ -50,9 +53,12 @@ const removalTimers = new Map<number, ReturnType<typeof setTimeout>>()
 const controls = new Map<number, { close: () => void; remove: () => void }>()
 let lastId = 0
 
+const isShown = ({ closing, hidden }: OverlayEntry) => !closing && !hidden
+
 const entryOf = (id: number) => useOverlayStore.getState().entries.find((entry) => entry.id === id)
 
 function change(id: number, patch: Partial<OverlayEntry>): void {
+  if (!entryOf(id)) return
   useOverlayStore.setState(({ entries }) => ({
     entries: entries.map((entry) => (entry.id === id ? { ...entry, ...patch } : entry)),
   }))
@@ -70,14 +76,13 @@ function tell(callback: (() => void) | undefined): void {
 export function showOverlay(render: OverlayRender, opts: OverlayOptions = {}): OverlayHandle {
   const id = ++lastId
   useOverlayStore.setState(({ entries }) => ({
-    entries: [...entries, { id, render, closing: false, opts }],
+    entries: [...entries, { id, render, closing: false, hidden: false, opts }],
   }))
   return {
     id,
     ...overlayFns(id),
-    update: (next) => {
-      if (entryOf(id)) change(id, { render: next })
-    },
+    update: (next) => change(id, { render: next }),
+    setHidden: (hidden) => change(id, { hidden }),
     isOpen: () => entryOf(id)?.closing === false,
   }
 }
@@ -118,14 +123,13 @@ export function closeAllOverlays({ exceptKeepOnRouteChange = false } = {}): void
   }
 }
 
-export const someOverlayOpen = ({ entries }: { entries: OverlayEntry[] }): boolean =>
-  entries.some((entry) => !entry.closing)
+export const someOverlayOpen = ({ entries }: { entries: OverlayEntry[] }): boolean => entries.some(isShown)
 
 export const useOverlayOpen = (): boolean => useOverlayStore(someOverlayOpen)
 
 /** Offers the back key to the top-most open overlay; true when there was one. */
 export function overlayBack(): boolean {
-  const top = useOverlayStore.getState().entries.findLast((entry) => !entry.closing)
+  const top = useOverlayStore.getState().entries.findLast(isShown)
   if (!top) return false
   if (top.opts.onBack) top.opts.onBack()
   else if (top.opts.dismissOnBack !== false) closeOverlay(top.id)
