@@ -79,6 +79,8 @@ export class PeerSound {
     const level = loudness(samples)
     this.loudest = Math.max(this.loudest, level)
     const { currentTime } = this.context
+    // The loudspeaker still opens: what waited for it would put off all that follows.
+    if (!currentTime) return
     const playout = this.clock.place(currentTime, level < QUIET, samples.length / SOUND.sampleRate)
     if (!playout) return
     const buffer = this.context.createBuffer(1, samples.length, SOUND.sampleRate)

@@ -13,10 +13,15 @@ it('plays frames that come unevenly without a gap', () => {
 })
 
 it('loses no word of what a late line brings at once, and waits longer from then on', () => {
-  const delay = wait(0)
-  const burst = Array.from({ length: 15 }, () => clock.place(0.3, false))
+  const delay = wait(5)
+  const burst = Array.from({ length: 15 }, () => clock.place(5.3, false))
   expect(burst).not.toContain(null)
   expect(wait(9)).toBeGreaterThan(2 * delay)
+})
+
+it('skips what the start of a call has held up', () => {
+  for (let frame = 0; frame < 25; frame += 1) clock.place(0.5, false)
+  expect(wait(0.6)).toBeLessThan(0.15)
 })
 
 it('takes the pauses between words for no fault of the line', () => {
@@ -36,11 +41,11 @@ it('does not put a word off by the silence before it', () => {
 })
 
 it('catches up with a voice that never pauses, without a gap', () => {
-  const usual = wait(0)
-  for (let frame = 1; frame < 30; frame += 1) clock.place(0.6, false)
+  const usual = wait(5)
+  for (let frame = 1; frame < 30; frame += 1) clock.place(5.6, false)
   let end = NaN
   const waits = Array.from({ length: 1500 }, (_, frame) => {
-    const now = 0.62 + frame * 0.02
+    const now = 5.62 + frame * 0.02
     const { at, rate } = clock.place(now, false) ?? { at: NaN, rate: NaN }
     if (frame) expect(at).toBeCloseTo(end)
     expect(rate).toBeLessThan(1.1)
@@ -75,8 +80,8 @@ it('keeps the delay that an uneven line needs, and no longer', () => {
 it('catches up at once where nobody speaks, and never falls far behind', () => {
   const place = (isQuiet: boolean) => {
     clock = new PlayoutClock()
-    clock.place(0, false)
-    return Array.from({ length: 100 }, () => clock.place(0, isQuiet)).filter(Boolean).length
+    clock.place(5, false)
+    return Array.from({ length: 100 }, () => clock.place(5, isQuiet)).filter(Boolean).length
   }
   expect(place(true)).toBeLessThan(10)
   expect(place(false)).toBeLessThan(40)

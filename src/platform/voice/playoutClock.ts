@@ -5,6 +5,9 @@ const MOST_DELAY = 0.25
 /** What waits so much longer than it should is skipped: a silent frame soon, a spoken one late. */
 const QUIET_SLACK = 0.02
 const SPOKEN_SLACK = 0.5
+/** While a call begins the device itself is late, and what it held up nobody has missed. */
+const START = 2
+const START_SLACK = 0.1
 /** For each time this much that waits too long, a voice plays one step faster. */
 const HURRY_SLACK = 0.02
 /** So little that hardly anybody hears it; the frame still has a whole number of samples. */
@@ -36,15 +39,16 @@ export class PlayoutClock {
   /** The least that waited when a frame came: so much of the delay was not needed. */
   private reserve = Infinity
 
-  /** null for a frame that is skipped. */
+  /** null for a frame that is skipped. `now` counts from the start of the call's sound. */
   place(now: number, isQuiet: boolean, length = FRAME): Playout | null {
     const ahead = this.next - now
+    const spokenSlack = now < START ? START_SLACK : SPOKEN_SLACK
     if (ahead < 0) {
       // The silence before a word would only put the word off.
       if (isQuiet) return null
       this.next = now + this.delay
       this.sinceGap = 0
-    } else if (ahead > this.delay + (isQuiet ? QUIET_SLACK : SPOKEN_SLACK)) {
+    } else if (ahead > this.delay + (isQuiet ? QUIET_SLACK : spokenSlack)) {
       return null
     }
     this.sinceGap += 1
