@@ -175,6 +175,12 @@ async function ringOverPhotos(context: TestContext, lang: 'fa' | 'en'): Promise<
   await omid.talker.button('call.start').click()
   await talker.button('call.decline').press('Enter')
   await ringScreen(talker).waitFor({ state: 'detached' })
+
+  await omid.talker.button('call.start').click()
+  await talker.button('call.accept').press('Enter')
+  await talker.button('call.mute').click()
+  await omid.talker.button('call.hangup').click()
+  await hasLeftCall(talker)
   await talker.button('gallery.send').click()
   await talker.bubble('Look at this').getByLabel(talker.text('chat.photo')).waitFor()
 }
