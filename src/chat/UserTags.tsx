@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
-import { useTags } from '@/messaging/people/badges'
+import { useTags } from '@/messaging/people/userTags'
 import { colors, fonts, ofSize } from '@/ui/theme'
 
 interface UserTagsProps {

@@ -2,6 +2,7 @@ import { router } from 'expo-router'
 import { create } from 'zustand'
 import { followSession } from '@/core/session/followSession'
 
+/** 'channels' are the servers. */
 export type HomeTab = 'dm' | 'channels'
 
 /** Which pane the home screen shows. */

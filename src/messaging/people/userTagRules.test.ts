@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Badges } from '@/core/protocol'
-import { applyBadgeChange, badgesFromList, NO_TAGS, tagsOf } from './badgeRules'
+import { applyBadgeChange, badgesFromList, NO_TAGS, tagsOf } from './userTagRules'
 
 const reply = {
   badges: { 1: ['dev', 'plus', 'dev', '', 'x'.repeat(41)], 2: [], 0: ['plus'], me: ['plus'], 3: 'plus' },

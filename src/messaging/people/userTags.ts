@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import { api } from '@/core/service/api'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
-import { applyBadgeChange, badgesFromList, tagsOf, type BadgeDef, type BadgeState } from './badgeRules'
+import { applyBadgeChange, badgesFromList, tagsOf, type BadgeDef, type BadgeState } from './userTagRules'
 
 const NO_BADGES: BadgeState = { holders: {}, defs: [] }
 

@@ -1,7 +1,7 @@
 import type { Badges } from '@/core/protocol'
 import { clip } from '@/core/textCut'
 import { readId } from '@/core/unknownValues'
-import { BADGE_COLORS, badgeColors } from './badgeColors'
+import { BADGE_COLORS, tagColors } from './userTagColors'
 
 /** One tag as it is drawn beside a name. */
 export interface BadgeDef {
@@ -17,9 +17,9 @@ export interface BadgeState {
 }
 
 export const BUILTIN_TAGS: readonly BadgeDef[] = [
-  { id: 'admin', tag: 'ADMIN', color: badgeColors.admin },
-  { id: 'streamer', tag: 'STREAMER', color: badgeColors.streamer },
-  { id: 'plus', tag: 'PLUS', color: badgeColors.plus },
+  { id: 'admin', tag: 'ADMIN', color: tagColors.admin },
+  { id: 'streamer', tag: 'STREAMER', color: tagColors.streamer },
+  { id: 'plus', tag: 'PLUS', color: tagColors.plus },
 ]
 
 /** Shared, so that nobody is drawn again for having no tags. */
@@ -43,7 +43,7 @@ export function cleanDefs(value: unknown): BadgeDef[] {
   return (value as BadgeDef[]).filter(isNew).map(({ id, tag, color }) => ({
     id,
     tag: clip(tag, TAG_LENGTH),
-    color: BADGE_COLORS.includes(color) ? color : badgeColors.other,
+    color: BADGE_COLORS.includes(color) ? color : tagColors.other,
   }))
 }
 

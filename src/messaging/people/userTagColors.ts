@@ -12,4 +12,4 @@ export const BADGE_COLORS = [
   OTHER,
 ]
 
-export const badgeColors = { admin: '#dc2626', streamer: '#7c3aed', plus: '#db2777', other: OTHER } as const
+export const tagColors = { admin: '#dc2626', streamer: '#7c3aed', plus: '#db2777', other: OTHER } as const
