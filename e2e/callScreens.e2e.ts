@@ -140,6 +140,24 @@ async function changeCalls(context: TestContext): Promise<void> {
   await sara.talker.says('poke.hint').waitFor({ state: 'detached' })
 }
 
+async function waitForState(context: TestContext): Promise<void> {
+  const [omid, sara] = await Promise.all([omidCalls(context), saraIsCalled(context)])
+  await call(omid, 'سارا')
+  await ringScreen(sara.talker).waitFor()
+  const called = omid.page.getByText('سارا محمدی', { exact: true }).last()
+  await omid.talker.says('call.ringing').waitFor()
+  const tile = await called.elementHandle()
+
+  context.service.control.addFault({ on: 'call:state', what: 'hold' })
+  await sara.talker.button('call.accept').press('Enter')
+  for (const { talker } of [omid, sara]) await talker.says('call.connecting').last().waitFor()
+  assert.equal(await sara.talker.says('call.connecting').count(), 2)
+  context.service.control.liftFaults()
+  await omid.talker.says('call.connecting').waitFor({ state: 'detached' })
+  // Taken away and put back, it would flicker.
+  assert.ok(await tile?.evaluate(({ isConnected }) => isConnected))
+}
+
 async function comeLate(context: TestContext): Promise<void> {
   const [omid, sara] = await Promise.all([omidCalls(context), saraIsCalled(context)])
   await call(omid, 'Game night')
@@ -225,6 +243,7 @@ export const tests: BrowserTest[] = [
   { name: 'a call is placed, slid to answer, muted, made smaller and ended', isLong: true, run: talk },
   { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
   { name: 'a second call is answered over an open dialog', run: changeCalls },
+  { name: 'both stand in a call before the service tells of it', run: waitForState },
   { name: 'a call that goes on is joined from its chat', run: comeLate },
   { name: 'people of a call poke each other', run: nudge },
   ...inBoth('a call rings above chosen photos and leaves them there', ringOverPhotos),
