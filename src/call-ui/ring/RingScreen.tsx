@@ -113,14 +113,14 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
       pointerEvents={visible ? 'auto' : 'none'}
       style={[styles.screen, gradientFill(GROUND), place, motion.screen]}
     >
-      <View style={styles.caller}>
+      <View style={[styles.caller, isLow && styles.beside]}>
         <Animated.View style={[styles.face, motion.picture]}>
           <PulseRing size={FACE} />
           <PulseRing size={FACE} delay={1100} />
           <Avatar name={callerName} id={callerId} userId={callerId} uri={callerAvatar} size={FACE} />
         </Animated.View>
         <Animated.View style={[styles.words, motion.words]}>
-          <Text numberOfLines={isLow ? 1 : 2} style={[styles.name, dirStyle(writtenDir(callerName))]}>
+          <Text numberOfLines={2} style={[styles.name, dirStyle(writtenDir(callerName))]}>
             {callerName}
           </Text>
           <Text style={[styles.line, dirStyle(detectDirection(line))]}>{line}</Text>
@@ -165,8 +165,9 @@ const GROUND = `linear-gradient(180deg, ${callColors.ringTop}, ${colors.bgPrimar
 const styles = StyleSheet.create({
   screen: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'space-between' },
   caller: { maxWidth: '100%', alignItems: 'center', gap: 28, paddingHorizontal: 24 },
+  beside: { flexDirection: 'row' },
   face: { width: FACE, height: FACE },
-  words: { maxWidth: '100%', alignItems: 'center', gap: 8 },
+  words: { flexShrink: 1, maxWidth: '100%', alignItems: 'center', gap: 8 },
   name: { fontFamily: fonts.bold, ...ofSize(26), color: colors.textHeading, textAlign: 'center' },
   line: { ...textStyles.label, color: colors.textSecondary, textAlign: 'center' },
   buttons: { flexDirection: 'row', alignItems: 'flex-end', gap: 80 },
