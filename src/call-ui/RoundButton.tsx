@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     ...textStyles.hint,
     fontFamily: fonts.medium,
     maxWidth: '100%',
-    color: colors.textSecondary,
+    color: colors.textPrimary,
     textAlign: 'center',
   },
 })

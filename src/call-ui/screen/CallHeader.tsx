@@ -71,15 +71,25 @@ function Warnings() {
   )
 }
 
+/** Over a bright video coloured words need a ground of their own; over the tiles nobody sees it. */
+const grounded = { paddingHorizontal: 8, borderRadius: 10, backgroundColor: `${colors.bgPrimary}80` }
+
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 60 },
   /** Keeps the title in the middle, as long as that leaves it room enough: all of it gives way first. */
   counterweight: { flexShrink: 1_000_000 },
   titles: { flexGrow: 1, flexShrink: 1, minWidth: 0, alignItems: 'center', paddingHorizontal: 6 },
   title: { ...textStyles.heading, maxWidth: '100%', color: colors.textHeading, textAlign: 'center' },
-  status: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
+  status: { ...textStyles.note, ...grounded, fontFamily: fonts.medium, color: colors.accent },
   calling: { color: colors.textSecondary },
-  warning: { ...textStyles.hint, fontFamily: fonts.medium, paddingBottom: 6, textAlign: 'center' },
+  warning: {
+    ...textStyles.hint,
+    ...grounded,
+    fontFamily: fonts.medium,
+    alignSelf: 'center',
+    marginBottom: 6,
+    textAlign: 'center',
+  },
   interrupted: { color: callColors.troubled },
   sharing: { color: colors.accent },
 })

@@ -7,9 +7,18 @@ import { colors } from '@/ui/theme'
 import { useMeasured } from '@/ui/useMeasured'
 import type { Chrome } from './useChrome'
 
+/** As dark as the words need it: somebody before a window is as good as white. */
 const EDGES = {
-  top: { way: -14, scrim: 'linear-gradient(180deg, rgba(0,0,0,0.55), rgba(0,0,0,0))', reach: '170%' },
-  bottom: { way: 24, scrim: 'linear-gradient(0deg, rgba(0,0,0,0.6), rgba(0,0,0,0))', reach: '160%' },
+  top: {
+    way: -14,
+    scrim: 'linear-gradient(180deg, rgba(0,0,0,0.55), rgba(0,0,0,0.5) 50%, rgba(0,0,0,0))',
+    reach: '170%',
+  },
+  bottom: {
+    way: 24,
+    scrim: 'linear-gradient(0deg, rgba(0,0,0,0.6), rgba(0,0,0,0.5) 40%, rgba(0,0,0,0))',
+    reach: '160%',
+  },
 } as const
 
 interface ChromeBlockProps {
