@@ -1,9 +1,9 @@
-import type { Release } from '@/core/device/updateRules'
+import type { AndroidRelease } from '@/core/protocol'
 
 /** How this service is set up; tests change it while it runs. */
 export interface Options {
   /** A newer version of the app that is on offer. */
-  release: Release | null
+  release: AndroidRelease | null
   /** The mobile number is the first door, and codes go out by SMS. */
   sms: boolean
   email: boolean

@@ -867,10 +867,13 @@ export interface PushConfig {
 }
 
 export interface AndroidRelease {
+  /** "1.2.3" */
   version: string
   versionCode: number
+  /** The package file. */
   apk: Path
-  play: string | null
+  /** It is on Google Play. */
+  play: boolean
 }
 
 // Socket

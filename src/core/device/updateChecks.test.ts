@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AndroidRelease } from '@/core/protocol'
 import {
   bannerShown,
   checkDue,
@@ -7,11 +8,10 @@ import {
   parseDismissed,
   parseRelease,
   PLAY_INSTALLER,
-  type Release,
   updateOffer,
 } from './updateRules'
 
-const release: Release = {
+const release: AndroidRelease = {
   version: '3.2.0',
   versionCode: 120,
   apk: '/desktop/android/app-1.apk',

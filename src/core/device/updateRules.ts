@@ -1,17 +1,9 @@
+import type { AndroidRelease } from '@/core/protocol'
 import { parseJson, recordOrNull } from '@/core/unknownValues'
-
-export interface Release {
-  version: string
-  versionCode: number
-  /** Path of the package file on the service. */
-  apk: string
-  /** It is on Google Play. */
-  play: boolean
-}
 
 export interface UpdateOffer {
   kind: 'play' | 'apk'
-  release: Release
+  release: AndroidRelease
 }
 
 /** An offer put aside: of which version, and when. */
@@ -29,7 +21,7 @@ const VERSION = /^\d{1,3}\.\d{1,3}\.\d{1,3}$/
 const APK_PATH = /^\/desktop\/android\/[A-Za-z0-9._-]+\.apk(\?v=[0-9A-Za-z.]+)?$/
 const LARGEST_CODE = 2_147_483_647
 
-export function parseRelease(reply: unknown): Release | null {
+export function parseRelease(reply: unknown): AndroidRelease | null {
   const { version, versionCode, apk, play } = recordOrNull(reply) ?? {}
   if (typeof version !== 'string' || !VERSION.test(version)) return null
   if (typeof apk !== 'string' || !APK_PATH.test(apk)) return null
@@ -39,7 +31,7 @@ export function parseRelease(reply: unknown): Release | null {
 }
 
 /** null: no final answer, ask again soon. */
-export function answerKind(status: number, body: unknown): { release: Release | null } | null {
+export function answerKind(status: number, body: unknown): { release: AndroidRelease | null } | null {
   if (status === 404) return { release: null }
   const release = status >= 200 && status <= 299 ? parseRelease(body) : null
   return release && { release }
@@ -48,7 +40,7 @@ export function answerKind(status: number, body: unknown): { release: Release | 
 /** An install from Google Play is never sent to the package file. */
 export function updateOffer(facts: {
   currentCode: number | null
-  release: Release | null
+  release: AndroidRelease | null
   installer: string | null
 }): UpdateOffer | null {
   const { currentCode, release, installer } = facts
