@@ -12,12 +12,11 @@ import {
   type ServerRole,
   type VoicePerson,
 } from '@/core/protocol'
-import { isRecord, readId, textOf as text, textOrNull } from '@/core/unknownValues'
+import { isRecord, numberOf as number, readId, textOf as text, textOrNull } from '@/core/unknownValues'
 
 /** A person in a voice channel. */
 export type VoiceParticipant = VoicePerson
 
-const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const ids = (value: unknown) => list(value).map(readId).filter(Boolean)
 
