@@ -45,6 +45,7 @@ function engineOf(name: string, start: VoiceStart) {
     setMuted: (muted: boolean) => steps.push(`${name} muted ${muted}`),
     setDeafened: () => {},
     retire: () => {},
+    rejoinRoom: () => {},
     heard: async () => (name === 'room' ? inRoom : []),
     yieldPeer: (userId: number) => steps.push(`${name} yields ${userId}`),
   }
@@ -179,4 +180,19 @@ it('takes the relay when no answer comes in time', async () => {
   await vi.advanceTimersByTimeAsync(3000)
   await beginning
   expect(engine.kind).toBe('relay')
+})
+
+it.each([
+  ['follows the others into a room', { kind: 'relay' }, { ...LK, g: 2 }, ['room made']],
+  ['follows the others to the relay', { ...LK, g: 1 }, { kind: 'relay' }, ['relay made', 'relay takes over']],
+  ['stays in its room', { ...LK, g: 1 }, { ...LK, g: 1 }, []],
+  ['stays in its room without an answer', { ...LK, g: 1 }, null, []],
+])('%s after the line was away', async (_name, before, now, moved) => {
+  answers = [before]
+  await begin()
+  steps = []
+  answers = [now]
+  engine.rejoinRoom()
+  await settle()
+  expect(steps.slice(0, 2)).toEqual(moved)
 })

@@ -128,7 +128,9 @@ export class EngineSwitch {
   }
 
   rejoinRoom(): void {
-    if (!this.stopped) for (const engine of this.engines()) engine.rejoinRoom()
+    if (this.stopped) return
+    for (const engine of this.engines()) engine.rejoinRoom()
+    if (this.room || this.makers.lkFlag()) void this.choice.askMissed()
   }
 
   forgetPeer(userId: number): void {

@@ -60,6 +60,14 @@ export class NodeChoice {
     else this.onChoice(lkAnswer(answer))
   }
 
+  /** While the line was away the service may have chosen anew. Without an answer the call stays where it is. */
+  async askMissed(): Promise<void> {
+    const { maxG } = this
+    const answer = await this.ask()
+    const room = lkAnswer(answer)
+    if (room ? room.g > maxG : answer && !isUndecided(answer)) this.onChoice(room)
+  }
+
   stop(): void {
     this.lastAsk += 1
     this.stopRetry()
