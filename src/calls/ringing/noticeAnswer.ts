@@ -1,25 +1,10 @@
 import type { CallStore } from '@/calls/callState'
 import { pause } from '@/core/pause'
-import { foreground } from '@/platform/device/foreground'
+import { untilInFront } from '@/platform/device/untilInFront'
 
 const ON_SCREEN_MS = 8000
 const READY_MS = 10_000
 const POLL_MS = 150
-
-function untilOnScreen(): Promise<void> {
-  if (foreground.isActive()) return Promise.resolve()
-  return new Promise((resolve) => {
-    const done = () => {
-      clearTimeout(timer)
-      unlisten()
-      resolve()
-    }
-    const timer = setTimeout(done, ON_SCREEN_MS)
-    const unlisten = foreground.listen((active) => {
-      if (active) done()
-    })
-  })
-}
 
 async function until(isSo: () => boolean): Promise<void> {
   const end = Date.now() + READY_MS
@@ -30,7 +15,7 @@ async function until(isSo: () => boolean): Promise<void> {
 export async function answerWhenReady(getCall: () => CallStore, conversationId: number): Promise<boolean> {
   const rings = () => getCall().incoming?.conversationId === conversationId
   const isReady = () => !rings() || getCall().canAnswer()
-  await untilOnScreen()
+  await Promise.race([untilInFront(), pause(ON_SCREEN_MS)])
   await until(isReady)
   if (!rings()) return false
   if (await getCall().acceptIncoming()) return true

@@ -6,6 +6,8 @@ import { getPrefs } from '@/core/prefs'
 import { getSocket } from '@/core/service/socket'
 import { t } from '@/i18n/text'
 import { TavikVideo } from '@/platform/camera/tavikVideo'
+import { foreground } from '@/platform/device/foreground'
+import { untilInFront } from '@/platform/device/untilInFront'
 import { askCamera } from '@/platform/otherApps/callPermissions'
 import { CameraUplink } from './cameraUplink'
 import { uprightAspect } from './fitRules'
@@ -49,6 +51,20 @@ export function createCamera(core: CallCore) {
     return {}
   }
 
+  /** While the app is away. */
+  function setPaused(paused: boolean): void {
+    const ours = uplink
+    if (get().camOn)
+      void lkNow()
+        ?.pauseCamera(paused)
+        .catch(() => {})
+    ours?.setPaused(paused).catch(() => {
+      if (uplink !== ours) return
+      ours.disable()
+      set({ camOn: false, notice: t('call.camFailed') })
+    })
+  }
+
   /** true once the camera sends. */
   async function startCamera(): Promise<boolean> {
     const { seat } = core
@@ -62,6 +78,8 @@ export function createCamera(core: CallCore) {
     if (!lkNow() && !TavikVideo) return fail(t('call.camMissing'))
     set({ camBusy: true })
     if (!(await askCamera())) return fail(t('call.camDenied'))
+    // A call may move while the app is away.
+    await untilInFront()
     while (isSameCall()) {
       const lk = lkNow()
       const picture = await (lk ? startLk(lk) : startUplink()).catch(() => null)
@@ -74,6 +92,7 @@ export function createCamera(core: CallCore) {
       }
       if (!picture) return fail(t('call.camFailed'))
       set({ ...picture, camOn: true, camBusy: false })
+      if (!foreground.isActive()) setPaused(true)
       return true
     }
     return false
@@ -125,6 +144,7 @@ export function createCamera(core: CallCore) {
     actions: { toggleCamera, flipCamera } satisfies Partial<CallActions>,
 
     engineMoved,
+    setPaused,
 
     callChanged(): void {
       dropUplink()
@@ -134,19 +154,6 @@ export function createCamera(core: CallCore) {
 
     windowChanged(): void {
       if (lkNow() && get().camOn) set({ camAspect: uprightAspect(lkAspect, isLandscape()) })
-    },
-
-    setPaused(paused: boolean): void {
-      const ours = uplink
-      if (get().camOn)
-        void lkNow()
-          ?.pauseCamera(paused)
-          .catch(() => {})
-      ours?.setPaused(paused).catch(() => {
-        if (uplink !== ours) return
-        ours.disable()
-        set({ camOn: false, notice: t('call.camFailed') })
-      })
     },
   }
 }
