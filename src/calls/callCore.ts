@@ -1,10 +1,10 @@
 import { afterLeaving } from '@/calls/ringing/ongoingRules'
 import type { CallParticipant, User } from '@/core/protocol'
+import { emit } from '@/core/service/socket'
 import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
 import { LeftCalls } from './leftCalls'
-import { signal } from './signal'
 import { typingGuard } from './typingGuard'
 
 /** What the parts of the call store share beside its state. */
@@ -29,9 +29,10 @@ export interface CallCore {
   showLine: (isAway: boolean) => void
 }
 
+/** At once or not at all: held back for long, it would end the call that another device has joined since. */
 export function signalLeaving({ scope, id }: Pick<Call, 'scope' | 'id'>): void {
-  if (scope === 'channel') signal('channel:call:leave', { channelId: id })
-  else signal('call:end', { conversationId: id })
+  if (scope === 'channel') emit('channel:call:leave', { channelId: id })
+  else emit('call:end', { conversationId: id })
 }
 
 export function createCallCore(get: () => CallStore, set: (patch: Partial<CallState>) => void): CallCore {

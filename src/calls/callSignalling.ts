@@ -63,6 +63,14 @@ export function createSignalling(
   const endsLastCall = (conversationId: number) =>
     left.isEcho(conversation(conversationId)) && !get().participants.length
 
+  /** To the call that the user is in here, whatever the service thinks. */
+  function comeBack(): void {
+    const { call } = get()
+    if (!call || !core.engine || !core.seat) return
+    joinAgain(call)({ seat: core.seat, lk: lkFlag() })
+    core.engine.rejoinRoom()
+  }
+
   function withoutOngoing(conversationId: number) {
     const { [conversationId]: _gone, ...others } = get().ongoing
     return others
@@ -95,10 +103,13 @@ export function createSignalling(
     if (!call || !isCurrent('conv', conversationId) || (!active && endsLastCall(conversationId))) return
     if (!active) return teardown(t('call.ended'))
     const begins = participants.some(isOther) && (phase === 'outgoing' || call.startedAt === null)
+    // Put out by the service, as after a long sleep or by another device: nobody would hear the user.
+    const isPutOut = participants.every(isOther) && !get().participants.every(isOther)
     set({
       ...nowInCall(participants),
       ...(begins && { phase: 'active', call: { ...call, startedAt: Date.now() } }),
     })
+    if (isPutOut) comeBack()
   }
 
   const handlers: SocketHandlers = {
@@ -109,13 +120,10 @@ export function createSignalling(
     },
 
     connect() {
-      const { call, incoming, ongoing } = get()
+      const { incoming, ongoing } = get()
       // The line may have been dead already when they were left: the others would wait.
       for (const place of left.unknown()) if (!isCurrent(place.scope, place.id)) signalLeaving(place)
-      if (call && core.engine && core.seat) {
-        joinAgain(call)({ seat: core.seat, lk: lkFlag() })
-        core.engine.rejoinRoom()
-      }
+      comeBack()
       const ringing = incoming?.conversationId
       if (ringing) query(ringing)
       for (const id of Object.keys(ongoing).map(Number)) if (id !== ringing) query(id)

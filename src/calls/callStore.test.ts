@@ -25,6 +25,7 @@ const socket = vi.hoisted(() => ({
 
 vi.mock('@/core/service/socket', () => ({
   getSocket: () => socket as unknown as AppSocket,
+  emit: (event: string, payload: Record<string, unknown>) => socket.connected && socket.emit(event, payload),
   registerSocketHandlers: (handlers: SocketHandlers) => fakes.handlers.push(handlers),
 }))
 vi.mock('@/platform/otherApps/callPermissions', () => ({
@@ -150,6 +151,30 @@ it('says once more that it has left, until the service knows', async () => {
   expect(leaving()).toEqual(['call:end'])
   tell('call:state', stateOf({ active: false }))
   expect(leaving()).toEqual([])
+})
+
+it('does not end a call that another device may have joined since', async () => {
+  await calls().startCall(CHAT)
+  socket.connected = false
+  fakes.sent.length = 0
+  calls().hangUp()
+  vi.advanceTimersByTime(20_000)
+  socket.connected = true
+  tell('connect')
+  expect(sentNames()).not.toContain('call:end')
+})
+
+it('comes back once when the service has put the user out of a call that they are in', async () => {
+  await calls().startCall({ ...CHAT, type: 'group' })
+  const seat = currentSeat()
+  fakes.sent.length = 0
+  const joins = () => fakes.sent.filter(([event]) => event === 'call:join')
+  tell('call:state', stateOf({ participants: [OTHER] }))
+  tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }, OTHER] }))
+  expect(joins()).toEqual([])
+  tell('call:state', stateOf({ participants: [OTHER] }))
+  tell('call:state', stateOf({ participants: [OTHER] }))
+  expect(joins()).toEqual([['call:join', { scope: 'conv', id: 7, callType: 'audio', seat, lk: 0 }]])
 })
 
 it('hands back the records of those who have not changed', async () => {

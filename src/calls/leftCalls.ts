@@ -11,6 +11,8 @@ interface Left extends Place {
 
 /** So long the service may still speak of a stay that has ended. */
 const ECHO_MS = 5000
+/** Later the user may have joined by another device, and the service gives this one up by itself. */
+const REPEAT_MS = 20_000
 
 const keyOf = ({ scope, id }: Place) => `${scope}:${id}`
 
@@ -37,9 +39,10 @@ export class LeftCalls {
     this.calls.delete(keyOf(place))
   }
 
-  /** Those of which the service may never have heard that they were left. */
+  /** Those of which the service may not have heard that they were left. */
   unknown(): Place[] {
-    return [...this.calls.values()].filter(({ isKnown }) => !isKnown)
+    const since = Date.now() - REPEAT_MS
+    return [...this.calls.values()].filter(({ isKnown, at }) => !isKnown && at > since)
   }
 
   clear(): void {
