@@ -1,6 +1,7 @@
 import { afterLeaving } from '@/calls/ringing/ongoingRules'
 import type { CallParticipant, User } from '@/core/protocol'
 import { emit } from '@/core/service/socket'
+import { showOngoingCall } from '@/platform/notices/callNotices'
 import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
@@ -58,6 +59,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       const { engine } = core
       core.engine = null
       engine?.stop()
+      void showOngoingCall(null)
       core.seat = null
       typingGuard.callEnded()
       set({

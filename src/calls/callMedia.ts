@@ -4,6 +4,7 @@ import { getSocket } from '@/core/service/socket'
 import { t } from '@/i18n/text'
 import { openLiveKit } from '@/platform/calls/livekit'
 import { foreground } from '@/platform/device/foreground'
+import { showOngoingCall } from '@/platform/notices/callNotices'
 import { onSound } from '@/platform/sound/soundEvents'
 import type { CallCore } from './callCore'
 import { setCallPrefsListener } from './callPrefs'
@@ -107,14 +108,14 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
     if (!restart) set({ speaker: startsOnSpeaker(call, getPrefs()) })
 
     const { speaker } = get()
-    const note = {
+    void showOngoingCall({
       title: call.title,
       text: t('call.notificationText'),
       hangupLabel: t('call.hangup'),
       channelName: t('call.channelName'),
-    }
+    })
     try {
-      const answer = await engine.start(note, speaker)
+      const answer = await engine.start(speaker)
       if (core.engine !== engine) return
       if (startError !== null) {
         console.warn(`[call] audio failed while starting: ${startError}`)

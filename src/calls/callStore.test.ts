@@ -13,6 +13,8 @@ const ROOM = { id: 40, name: 'Café', serverId: 4 }
 const fakes = vi.hoisted(() => ({
   sent: [] as [event: string, payload: Record<string, unknown>][],
   handlers: [] as SocketHandlers[],
+  notice: null as string | null,
+  notices: [] as (string | null)[],
   microphone: vi.fn(async () => true),
 }))
 const socket = vi.hoisted(() => ({
@@ -27,6 +29,15 @@ vi.mock('@/core/service/socket', () => ({
   getSocket: () => socket as unknown as AppSocket,
   emit: (event: string, payload: Record<string, unknown>) => socket.connected && socket.emit(event, payload),
   registerSocketHandlers: (handlers: SocketHandlers) => fakes.handlers.push(handlers),
+}))
+vi.mock('@/platform/notices/callNotices', () => ({
+  // What was asked for last within one step counts.
+  showOngoingCall: (call: { title: string } | null) => {
+    fakes.notice = call?.title ?? null
+    queueMicrotask(() => fakes.notices.push(fakes.notice))
+  },
+  cancelIncomingCall: async () => {},
+  showIncomingCall: async () => {},
 }))
 vi.mock('@/platform/otherApps/callPermissions', () => ({
   askMicrophone: fakes.microphone,
@@ -219,9 +230,25 @@ it('does not take the late end of the last call for the end of the next one', as
   expect(calls().phase).toBe('idle')
 })
 
+const move = { fromChannelId: ROOM.id, toChannelId: 41, toName: 'Focus', by: { name: 'Omid' }, serverId: 4 }
+
+it('never takes the notice of a call away for another call, or while its sound starts anew', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await calls().joinChannel(ROOM)
+  await soundHasStarted()
+  fakes.notices.length = 0
+  tell('channel:call:moved', move)
+  await soundHasStarted()
+  tellSound('onError', { message: 'lost' })
+  await soundHasStarted()
+  expect(fakes.notices).toContain('Focus')
+  expect(fakes.notices).not.toContain(null)
+  calls().hangUp()
+  expect(fakes.notice).toBeNull()
+})
+
 it('follows a moderator into another channel', async () => {
   await calls().joinChannel(ROOM)
-  const move = { fromChannelId: ROOM.id, toChannelId: 41, toName: 'Focus', by: { name: 'Omid' }, serverId: 4 }
   tell('channel:call:moved', move)
   await vi.waitFor(() => expect(calls().call?.id).toBe(41))
   expect(calls().notice).toContain('Omid')

@@ -33,7 +33,7 @@ async function begin(scope: RelayScope = 'conv'): Promise<void> {
   const callbacks = { onLine: (isAway: boolean) => void lines.push(isAway) }
   const options = { seat: 's', lk: () => 0 as const }
   engine = new CallEngine(line as unknown as AppSocket, scope, CALL, ME, callbacks, options)
-  await engine.start({ title: '', text: '', hangupLabel: '', channelName: '' }, true)
+  await engine.start(true)
 }
 
 beforeEach(() => {

@@ -5,7 +5,7 @@ import { onSound } from '@/platform/sound/soundEvents'
 import { isSoundboardMuted, storedVolumes } from '../callPrefs'
 import { pushRtt, rttOf } from '../callRules'
 import { driveSocketTimers, runDueTimers } from './clockTimers'
-import type { CallNote, EngineCallbacks, EngineStats, VoiceEngine, VoiceStart } from './engineTypes'
+import type { EngineCallbacks, EngineStats, VoiceEngine, VoiceStart } from './engineTypes'
 import { setSoundSpeaker, startSound, stopSound } from './nativeSound'
 import { AUDIO_EVENT, type RelayScope, SB_SUFFIX, shouldDropUplink } from './relayFormat'
 import { RelayReceiver, SoundboardReceiver } from './relayReceiver'
@@ -62,9 +62,9 @@ export class CallEngine implements VoiceEngine {
     this.deafened = options.start?.deafened ?? false
   }
 
-  async start(note: CallNote, speaker: boolean): Promise<{ speaker: boolean | null }> {
+  async start(speaker: boolean): Promise<{ speaker: boolean | null }> {
     this.listen()
-    const started = await startSound(note, speaker)
+    const started = await startSound(speaker)
     if (this.stopped) return { speaker: null }
     this.goLive(started.codec)
     return { speaker: started.speaker }

@@ -99,7 +99,7 @@ beforeEach(async () => {
 })
 afterEach(() => engine.stop())
 
-const begin = () => engine.start({ title: '', text: '', hangupLabel: '', channelName: '' }, true)
+const begin = () => engine.start(true)
 const settle = () => vi.advanceTimersByTimeAsync(0)
 const choose = (kind: string, g: number, more: object = {}) =>
   tellNode({ scope: 'conv', id: 7, g, kind, ...more })

@@ -1,6 +1,5 @@
 import type { CallEngine } from './callEngine'
 import type {
-  CallNote,
   EngineCallbacks,
   EngineStats,
   LkCallbacks,
@@ -75,21 +74,21 @@ export class EngineSwitch {
     return { via: 'sio', ...(this.engine?.stats ?? NO_STATS) }
   }
 
-  start(note: CallNote, speaker: boolean): Promise<{ speaker: boolean | null }> {
+  start(speaker: boolean): Promise<{ speaker: boolean | null }> {
     return this.queue(async () => {
       const answer = this.makers.lkFlag() ? await this.choice.first() : null
       if (this.stopped) return { speaker: null }
       this.soundRuns = true
       if (!answer) {
         const relay = this.holdRelay()
-        const started = await relay.start(note, speaker)
+        const started = await relay.start(speaker)
         this.codec = relay.stats.codec
         return started
       }
       const room = this.holdRoom(this.makeRoom(answer))
       // A camera may have been quicker.
       this.callbacks.onKind?.('lk')
-      const { codec, speaker: plays } = await startSound(note, speaker, false)
+      const { codec, speaker: plays } = await startSound(speaker, false)
       this.codec = codec
       if (!this.stopped) void room.start().catch(() => {})
       return { speaker: this.stopped ? null : plays }

@@ -1,13 +1,5 @@
 import type { CameraFacing } from '@/platform/camera/tavikVideoTypes'
 
-/** The words of the notice that stands while a call runs. */
-export interface CallNote {
-  title: string
-  text: string
-  hangupLabel: string
-  channelName: string
-}
-
 /** The user's switches as a call begins: a muted microphone must never open, not even at first. */
 export interface VoiceStart {
   muted: boolean

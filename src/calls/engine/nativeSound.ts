@@ -1,16 +1,7 @@
 import { callSound } from '@/platform/sound/callSound'
-import type { CallNote } from './engineTypes'
 
 /** Opens microphone and loudspeaker. `capture`: false where another engine holds the microphone. */
-export const startSound = (note: CallNote, speaker: boolean, capture = true) =>
-  callSound.start({
-    speaker,
-    notificationTitle: note.title,
-    notificationText: note.text,
-    hangupLabel: note.hangupLabel,
-    notificationChannel: note.channelName,
-    capture,
-  })
+export const startSound = (speaker: boolean, capture = true) => callSound.start({ speaker, capture })
 
 export const stopSound = (): Promise<void> => callSound.stop().catch(() => {})
 

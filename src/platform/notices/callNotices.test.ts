@@ -1,6 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 // With its ending: the tests would take the web half otherwise.
-import { cancelIncomingCall, showIncomingCall } from './callNotices.js'
+import { cancelIncomingCall, showIncomingCall, showOngoingCall } from './callNotices.js'
+
+interface Notification {
+  title: string
+  android: { channelId: string; asForegroundService?: boolean }
+}
 
 const phone = vi.hoisted(() => ({ steps: [] as string[] }))
 vi.mock('react-native-notify-kit', () => ({
@@ -10,8 +15,9 @@ vi.mock('react-native-notify-kit', () => ({
   AndroidVisibility: {},
   default: {
     createChannel: async ({ id }: { id: string }) => id,
-    displayNotification: async ({ android }: { android: { channelId: string } }) =>
-      void phone.steps.push(android.channelId),
+    displayNotification: async ({ title, android }: Notification) =>
+      void phone.steps.push(android.asForegroundService ? `service: ${title}` : title || android.channelId),
+    stopForegroundService: async () => void phone.steps.push('service ends'),
     cancelNotification: async () => void phone.steps.push('away'),
   },
 }))
@@ -45,4 +51,14 @@ it('shows a ring that has come to wait behind another call in its quiet way', as
   await showIncomingCall(notice)
   await showIncomingCall({ ...notice, ring: false, sound: false, vibrate: false })
   expect(phone.steps).toEqual([RINGS, WAITS])
+})
+
+it('keeps its one service while a call takes the place of another', async () => {
+  const call = { title: 'Sara', text: '', hangupLabel: '', channelName: '' }
+  await showOngoingCall(null)
+  await showOngoingCall(call)
+  void showOngoingCall(null)
+  await showOngoingCall({ ...call, title: 'Emma' })
+  await showOngoingCall(null)
+  expect(phone.steps).toEqual(['service: Sara', 'Emma', 'service ends'])
 })

@@ -4,10 +4,9 @@ import notifee, {
   AndroidImportance,
   AndroidVisibility,
 } from 'react-native-notify-kit'
-import type { CallSoundStart } from '@/platform/sound/callSoundTypes'
 import { RING_PATTERN, RING_S } from '@/platform/sound/ringPattern'
 import { ALERTS_APART_MS, noticeText, SMALL_ICON } from './noticeLook'
-import type { IncomingCallNotice } from './noticeTypes'
+import type { IncomingCallNotice, OngoingCallNotice } from './noticeTypes'
 
 const ONGOING = 'ongoing-call'
 const RINGTONE = 'content://settings/system/ringtone'
@@ -22,40 +21,48 @@ function inTurn(step: () => Promise<void>): Promise<void> {
   return last
 }
 
-let isOngoing = false
+/** Of the running call: the notice that is to stand, and the one that does. */
+let wanted: OngoingCallNotice | null = null
+let standing: OngoingCallNotice | null = null
 
-/** Android lets the microphone run on in the background only behind such a notice. */
-export const showOngoingCall = (call: CallSoundStart): Promise<void> =>
-  inTurn(async () => {
-    const channelId = await notifee.createChannel({
-      id: ONGOING,
-      name: call.notificationChannel,
-      importance: AndroidImportance.LOW,
-    })
-    await notifee.displayNotification({
-      id: ONGOING,
-      title: noticeText(call.notificationTitle),
-      body: noticeText(call.notificationText),
-      android: {
-        channelId,
-        smallIcon: SMALL_ICON,
-        asForegroundService: true,
-        // No other type may stand here than those that app.config.ts gives the service.
-        foregroundServiceTypes: [AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE],
-        ongoing: true,
-        pressAction: { id: 'call', launchActivity: 'default' },
-        actions: [{ title: call.hangupLabel, pressAction: { id: 'hang-up' } }],
-      },
-    })
-    isOngoing = true
+/**
+ * Android lets the microphone run on in the background only behind such a notice, and behind others no app may
+ * begin one: where a call takes the place of another at once, the notice stays and changes its words.
+ */
+export function showOngoingCall(call: OngoingCallNotice | null): Promise<void> {
+  wanted = call
+  return inTurn(async () => {
+    const next = wanted
+    if (next === standing) return
+    if (next) await displayOngoing(next, standing === null)
+    else await notifee.stopForegroundService()
+    standing = next
   })
+}
 
-export const endOngoingCall = (): Promise<void> =>
-  inTurn(async () => {
-    // To end what does not run the package begins it first, for which Android may end the app behind others.
-    if (isOngoing) await notifee.stopForegroundService()
-    isOngoing = false
+async function displayOngoing(call: OngoingCallNotice, begins: boolean): Promise<void> {
+  const { title, text, hangupLabel, channelName } = call
+  const channelId = await notifee.createChannel({
+    id: ONGOING,
+    name: channelName,
+    importance: AndroidImportance.LOW,
   })
+  await notifee.displayNotification({
+    id: ONGOING,
+    title: noticeText(title),
+    body: noticeText(text),
+    android: {
+      channelId,
+      smallIcon: SMALL_ICON,
+      asForegroundService: begins,
+      // No other type may stand here than those that app.config.ts gives the service.
+      foregroundServiceTypes: [AndroidForegroundServiceType.FOREGROUND_SERVICE_TYPE_MICROPHONE],
+      ongoing: true,
+      pressAction: { id: 'call', launchActivity: 'default' },
+      actions: [{ title: hangupLabel, pressAction: { id: 'hang-up' } }],
+    },
+  })
+}
 
 /**
  * A channel's sound is fixed once it is made, so each way to ring has its own. The usual one was made as loud as a

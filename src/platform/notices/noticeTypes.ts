@@ -20,6 +20,14 @@ export interface IncomingCallNotice extends NoticeAlert {
   account: number
 }
 
+/** Stands while the user is in a call. */
+export interface OngoingCallNotice {
+  title: string
+  text: string
+  hangupLabel: string
+  channelName: string
+}
+
 export interface MessageNotification extends NoticeAlert {
   conversationId: number
   account: number

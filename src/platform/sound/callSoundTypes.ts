@@ -34,10 +34,6 @@ export interface SoundEvents {
 
 export interface CallSoundStart {
   speaker: boolean
-  notificationTitle: string
-  notificationText: string
-  hangupLabel: string
-  notificationChannel: string
   /** false when another engine holds the microphone. */
   capture: boolean
 }

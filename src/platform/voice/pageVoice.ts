@@ -6,6 +6,8 @@ import { fromBase64, toBase64 } from './base64'
 import type { VoiceOrder, VoiceReport } from './voiceOrders'
 
 const READY_MS = 10_000
+/** A call takes the page over from its ring or from another call: behind others a phone loads no new one. */
+const LINGER_MS = 5000
 
 type Order = (json: string) => void
 
@@ -16,6 +18,7 @@ const watchers = new Set<() => void>()
 /** Why the page is there: a call rings, or runs, with the camera or without. */
 type Reason = 'ring' | 'call' | 'camera'
 const reasons = new Set<Reason>()
+const lingering = new Map<Reason, ReturnType<typeof setTimeout>>()
 let lastId = 0
 /** Rises with every start and end: what was begun before the last one counts no more. */
 let run = 0
@@ -55,7 +58,13 @@ export const voicePage = {
 
 /** The page takes a moment to load, so it is there as soon as a call rings. */
 export function holdVoicePage(reason: Reason, hold: boolean): void {
-  if (hold) reasons.add(reason)
+  clearTimeout(lingering.get(reason))
+  if (hold) setReason(reason, true)
+  else lingering.set(reason, setTimeout(setReason, LINGER_MS, reason, false))
+}
+
+function setReason(reason: Reason, holds: boolean): void {
+  if (holds) reasons.add(reason)
   else reasons.delete(reason)
   if (!reasons.size) page = null
   for (const watcher of watchers) watcher()
