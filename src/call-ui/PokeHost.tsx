@@ -1,10 +1,9 @@
 import { usePathname } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useCall } from '@/calls/callStore'
 import { pokesWait } from '@/messaging/people/pokeRules'
 import { usePokes } from '@/messaging/people/pokes'
-import { TOP_CARD_ROOM } from '@/ui/OnTop'
+import { useTopCardRoom } from '@/ui/OnTop'
 import { useToast } from '@/ui/toast/toast'
 import { PokeCardView } from './PokeCardView'
 
@@ -17,8 +16,7 @@ export function PokeHost() {
   const cards = usePokes((state) => state.cards)
   const isWaiting = pokesWait(usePathname())
   const isToastAbove = useToast(({ message }) => Boolean(message))
-  const isCardAbove = useCall(({ incoming, phase }) => incoming !== null && phase !== 'idle')
-  const above = (isToastAbove ? TOAST_ROOM : 0) + (isCardAbove ? TOP_CARD_ROOM : 0)
+  const above = (isToastAbove ? TOAST_ROOM : 0) + useTopCardRoom()
   return (
     <View style={[styles.column, { top: top + 8, paddingTop: above }]} pointerEvents="box-none">
       {!isWaiting && cards.map((card) => <PokeCardView key={card.key} card={card} />)}

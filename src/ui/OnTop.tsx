@@ -1,10 +1,17 @@
 import { type ReactNode, useLayoutEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { create } from 'zustand'
+import { useMeasured } from './useMeasured'
 
-/** How far down the card reaches, the space below it included; what else stands at the top gives way. */
-export const TOP_CARD_ROOM = 118
+const MARGIN = 12
 
-const useCard = create<{ card: ReactNode }>(() => ({ card: null }))
+interface TopState {
+  card: ReactNode
+  height: number
+}
+
+const useCard = create<TopState>(() => ({ card: null, height: 0 }))
 
 /** Draws its one card in whichever window lies on top: sheets and dialogs cover all that a screen draws. */
 export function OnTop({ children }: { children: ReactNode }) {
@@ -13,6 +20,24 @@ export function OnTop({ children }: { children: ReactNode }) {
   return null
 }
 
-export const topCardRoom = (): number => (useCard.getState().card ? TOP_CARD_ROOM : 0)
+const roomOf = ({ card, height }: TopState): number => (card ? MARGIN + height : 0)
 
-export const TopCard = () => useCard(({ card }) => card)
+/** How far down the card reaches; what else stands at the top gives way. */
+export const topCardRoom = (): number => roomOf(useCard.getState())
+export const useTopCardRoom = (): number => useCard(roomOf)
+
+export function TopCard() {
+  const { top } = useSafeAreaInsets()
+  const card = useCard((state) => state.card)
+  const measured = useMeasured(({ height }) => useCard.setState({ height }))
+  if (!card) return null
+  return (
+    <View {...measured} pointerEvents="box-none" style={[styles.place, { top: top + MARGIN }]}>
+      {card}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', left: MARGIN, right: MARGIN },
+})

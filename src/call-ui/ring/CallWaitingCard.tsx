@@ -80,7 +80,7 @@ function Card({ incoming, visible, presence }: CardProps) {
     ],
   }))
   return (
-    <KeepsTouch style={[styles.place, { top: top + 12 }]}>
+    <KeepsTouch style={styles.place}>
       <Animated.View
         role="alert"
         aria-label={t('call.waitingTitle')}
@@ -96,9 +96,7 @@ function Card({ incoming, visible, presence }: CardProps) {
             <Icon name={kind} size={12} color={colors.accent} />
             <OneLine style={[styles.kind, textAt('left', detectDirection(line))]}>{line}</OneLine>
           </View>
-          <Text numberOfLines={2} style={[styles.hint, textAt('left', langDir())]}>
-            {t('call.waitingHint')}
-          </Text>
+          <Text style={[styles.hint, textAt('left', langDir())]}>{t('call.waitingHint')}</Text>
         </View>
         <PressScale
           scaleTo={0.88}
@@ -129,7 +127,7 @@ function Card({ incoming, visible, presence }: CardProps) {
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', left: 12, right: 12, alignItems: 'center' },
+  place: { alignItems: 'center' },
   card: {
     flexDirection: 'row',
     alignItems: 'center',
