@@ -74,6 +74,51 @@ async function changeStates(context: TestContext): Promise<void> {
   )
 }
 
+async function nameNarrowTiles(context: TestContext): Promise<void> {
+  const { page } = await callOf(context, 3)
+  await page.evaluate(() => {
+    const names = ['Me', 'Ann', 'Christina Jones', 'Guest']
+    const told = (name: string | undefined) => ({ name: name ?? '', ping: 42, muted: true })
+    const people = desk.calls().participants
+    desk.setCalls({ participants: people.map((person, place) => ({ ...person, ...told(names[place]) })) })
+  })
+  const name = page.getByText('Christina Jones', { exact: true })
+  await name.waitFor()
+  await page.waitForTimeout(500)
+  assert.ok(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth))
+  // Where there is room, the ping stands beside the name.
+  const seen = await page.getByText('42 ms').evaluateAll((pings) =>
+    pings.map((ping) => {
+      const chip = ping.parentElement?.getBoundingClientRect()
+      return chip && ping.getBoundingClientRect().top < chip.bottom
+    }),
+  )
+  assert.deepEqual(seen, [true, true, false, true])
+}
+
+async function pokeBelowRing(context: TestContext): Promise<void> {
+  const { page } = await callOf(context, 1)
+  // As with large text.
+  await page.addStyleTag({ content: '* { line-height: 40px !important }' })
+  await page.evaluate(() => {
+    const caller = { callerId: 9002, callerName: 'Guest', callerAvatar: null }
+    desk.setCalls({
+      incoming: { conversationId: 2, ...caller, isGroup: false, groupName: null, callType: 'audio' },
+    })
+  })
+  const from = { id: 9001, name: 'Guest 9001', avatar: null }
+  const payload = { from, at: Date.now(), text: 'Look up' }
+  context.service.control.send({ user: 'omid', event: 'call:poked', payload })
+  await page.getByText('Look up').waitFor()
+  await page.waitForTimeout(900)
+  const [ring, poke] = await Promise.all(
+    [page.getByRole('alert', { name: /./ }), page.getByRole('alert').filter({ hasText: 'Look up' })].map(
+      (card) => card.boundingBox(),
+    ),
+  )
+  assert.ok(ring && poke && ring.y + ring.height <= poke.y)
+}
+
 async function showFaces(context: TestContext): Promise<void> {
   const { page, talker } = await callOf(context, 1)
   await page.evaluate(() => {
@@ -188,6 +233,8 @@ export const tests: BrowserTest[] = [
   { name: 'only whose state has changed is drawn again', run: changeStates },
   { name: 'a shared screen that goes back a slide is seen to', run: goBackASlide },
   { name: 'a call rings above a dialog that opens meanwhile', run: ringAbove },
+  { name: 'a ping gives way to the name in a narrow tile', run: nameNarrowTiles },
+  { name: 'a poke stands below the card of a second call', run: pokeBelowRing },
   { name: 'a long name leaves both answers within a low window', run: ringOnItsSide },
   { name: 'the small picture is thrown, swapped, and left alone with the large one', run: showFaces },
 ]

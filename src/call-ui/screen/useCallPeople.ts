@@ -7,17 +7,17 @@ import type { CallParticipant, User, VoicePerson } from '@/core/protocol'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
 
-type Person = Pick<CallParticipant, 'userId' | 'name' | 'username' | 'avatar'>
+type Person = Pick<CallParticipant, 'userId' | 'name' | 'username' | 'avatar'> & { muted?: boolean }
 
 /** Somebody of whom the service has told nothing in this call yet. */
-const newcomer = ({ userId, name, username, avatar }: Person): CallParticipant => ({
+const newcomer = ({ userId, name, username, avatar, muted = false }: Person): CallParticipant => ({
   userId,
   name,
   username,
   avatar,
   state: 'connecting',
   ping: null,
-  muted: false,
+  muted,
   deafened: false,
   sh: false,
 })

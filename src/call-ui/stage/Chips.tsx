@@ -25,6 +25,8 @@ interface ChipsProps {
   style: StyleProp<AnimatedStyle<ViewStyle>>
 }
 
+const CHIP = 24
+
 const DOTS: Partial<Record<string, string>> = {
   connected: colors.success,
   connecting: callColors.waiting,
@@ -65,10 +67,10 @@ function StateChip({ person, words }: { person: CallParticipant; words: StateWor
   const text = state && stateText(state, ping)
   const dot = ringing ? callColors.waiting : DOTS[person.state]
   return (
-    <View
-      style={[styles.chip, (!state || state === 'ping') && styles.whole, words === 'none' && styles.tight]}
-    >
-      <View style={[styles.dot, { backgroundColor: dot }]} />
+    <View style={[styles.chip, text ? styles.yielding : styles.whole, words === 'none' && styles.tight]}>
+      <View style={styles.dotPlace}>
+        <View style={[styles.dot, { backgroundColor: dot }]} />
+      </View>
       {text && <OneLine style={[styles.state, dirStyle(detectDirection(text))]}>{text}</OneLine>}
     </View>
   )
@@ -81,15 +83,24 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     flexShrink: 1,
     gap: 5,
-    height: 24,
+    height: CHIP,
     paddingHorizontal: 8,
-    borderRadius: 12,
+    borderRadius: CHIP / 2,
     backgroundColor: washes.onPicture,
   },
   whole: { flexShrink: 0 },
+  // Before the name is cut, the words beside the dot fall into a second line, which nobody sees.
+  yielding: {
+    flexShrink: 1000,
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    minWidth: 23,
+    overflow: 'hidden',
+  },
   tight: { gap: 3, paddingHorizontal: 6 },
   screen: { padding: 3, borderRadius: 6, backgroundColor: colors.danger },
   name: { ...textStyles.hint, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
+  dotPlace: { height: CHIP, justifyContent: 'center' },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  state: { ...textStyles.tiny, flexShrink: 1, color: colors.textPrimary },
+  state: { ...textStyles.tiny, color: colors.textPrimary },
 })
