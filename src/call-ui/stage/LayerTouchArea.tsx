@@ -77,7 +77,8 @@ export function LayerTouchArea({ children, ...props }: LayerPictureProps & { chi
 }
 
 const styles = StyleSheet.create({
-  area: { flex: 1, alignItems: 'center', justifyContent: 'center', cursor: 'auto' },
+  // The layer cuts off what stands out of it, as the sign of the focus would.
+  area: { flex: 1, alignItems: 'center', justifyContent: 'center', cursor: 'auto', outlineOffset: -5 },
   aboveChips: { paddingBottom: 28 },
   aboveButton: { paddingBottom: 66 },
 })
