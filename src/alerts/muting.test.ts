@@ -3,7 +3,7 @@ import type { Channel, Server, ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { later, signIn, signOut } from '@/messaging/testService'
-import type { MuteEntry } from './alertRules'
+import type { MuteEntry } from './mutedListRules'
 import { unmute } from './muting'
 
 vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)

@@ -1,6 +1,6 @@
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
-import type { MuteEntry } from './alertRules'
+import type { MuteEntry } from './mutedListRules'
 
 /** Takes back any mute of the muted list. What the service answers is what holds. */
 export async function unmute({ kind, id, serverId }: MuteEntry): Promise<void> {

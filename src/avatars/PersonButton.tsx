@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { type GestureResponderEvent, Pressable, StyleSheet } from 'react-native'
+import { type GestureResponderEvent, StyleSheet } from 'react-native'
 import type { Person } from '@/core/protocol'
 import { threshold } from '@/ui/motion/motionRules'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { colors } from '@/ui/theme'
 import { Avatar } from './Avatar'
 import { PersonLine } from './PersonLine'
@@ -24,14 +24,13 @@ interface PersonButtonProps {
 export function PersonButton({ person, name, title, mark, about, onPress, onLongPress }: PersonButtonProps) {
   const { id, avatar, isOnline, status } = person
   return (
-    <Pressable
+    <PressRow
       disabled={!onPress}
       accessibilityRole={onPress ? 'button' : undefined}
       onPress={onPress}
       delayLongPress={threshold.longPressMs}
       onLongPress={onLongPress}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.person, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      style={styles.person}
     >
       <PersonLine
         avatar={
@@ -49,7 +48,7 @@ export function PersonButton({ person, name, title, mark, about, onPress, onLong
         mark={mark}
         about={about}
       />
-    </Pressable>
+    </PressRow>
   )
 }
 

@@ -5,7 +5,7 @@ import { localDigits } from '@/i18n/text'
 import { SelectCheck } from '@/ui/fields/SelectCheck'
 import { Icon } from '@/ui/Icon'
 import { SlidePanel } from '@/ui/layers/SlidePanel'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { colors, textStyles } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 
@@ -59,14 +59,10 @@ export function PanelSection() {
           style={styles.list}
           keyExtractor={String}
           renderItem={({ item }) => (
-            <Pressable
-              onPress={() => choose(item)}
-              android_ripple={ROW_RIPPLE}
-              style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, colors.chHover) }]}
-            >
+            <PressRow onPress={() => choose(item)} style={styles.row}>
               <Text style={styles.name}>{say(`دوست شمارهٔ ${localDigits(item)}`, `Friend ${item}`)}</Text>
               <SelectCheck on={chosen.includes(item)} />
-            </Pressable>
+            </PressRow>
           )}
         />
       </SlidePanel>

@@ -1,11 +1,11 @@
 import { memo } from 'react'
-import { Pressable, StyleSheet } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import { useName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
 import { SelectCheck } from '@/ui/fields/SelectCheck'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 
 interface FriendPickProps {
   user: Person
@@ -17,14 +17,13 @@ export const FriendPick = memo(function FriendPick({ user, on, onToggle }: Frien
   const { id, displayName, username, avatar, isOnline } = user
   const name = useName(id, displayName || username)
   return (
-    <Pressable
+    <PressRow
       testID="friend-pick"
       role="checkbox"
       aria-checked={on}
       aria-label={name}
       onPress={() => onToggle(user)}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      style={styles.row}
     >
       <PersonLine
         avatar={<Avatar name={name} id={id} userId={id} uri={avatar} online={isOnline} />}
@@ -32,7 +31,7 @@ export const FriendPick = memo(function FriendPick({ user, on, onToggle }: Frien
         about={`@${username}`}
       />
       <SelectCheck on={on} />
-    </Pressable>
+    </PressRow>
   )
 })
 

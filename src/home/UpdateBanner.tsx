@@ -17,6 +17,10 @@ const TEXTS = {
   play: { sub: 'settings.updateSubPlay', action: 'settings.updatePlay' },
 } as const
 
+export async function startUpdate(): Promise<void> {
+  if (!(await openUpdate())) toast(t('settings.updateOpenFailed'))
+}
+
 /** Offers a newer version of the app. */
 export function UpdateBanner() {
   const offer = useAppUpdate((state) => state.offer)
@@ -29,9 +33,6 @@ export function UpdateBanner() {
   const { sub, action } = TEXTS[offer.kind]
   const title = t('settings.updateTitle')
   const details = t(sub, { version: isolateLtr(offer.release.version) })
-  const open = async () => {
-    if (!(await openUpdate())) toast(t('settings.updateOpenFailed'))
-  }
   return (
     <View style={styles.banner}>
       <View style={styles.icon}>
@@ -43,7 +44,7 @@ export function UpdateBanner() {
           {details}
         </Text>
       </View>
-      <PressScale accessibilityRole="button" onPress={() => void open()} style={styles.button}>
+      <PressScale accessibilityRole="button" onPress={() => void startUpdate()} style={styles.button}>
         <Text maxFontSizeMultiplier={1.2} style={styles.buttonText}>
           {t(action)}
         </Text>

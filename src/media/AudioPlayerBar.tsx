@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
@@ -7,7 +7,7 @@ import { easing } from '@/ui/motion/motion'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Reveal } from '@/ui/motion/Reveal'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, ofSize } from '@/ui/theme'
@@ -78,18 +78,17 @@ function Title({ track }: { track: Track }) {
   const tags = useAudioMeta((state) => state.tags[track.url])
   const { title, artist } = trackLabels(track, tags)
   return (
-    <Pressable
-      android_ripple={ROW_RIPPLE}
+    <PressRow
       accessibilityRole="button"
       accessibilityLabel={t('player.details', { title })}
       onPress={usePlayer.getState().openSheet}
-      style={({ pressed }) => [styles.titlePress, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      style={styles.titlePress}
     >
       <OneLine style={[styles.name, textAt('left', writtenDir(title))]}>{title}</OneLine>
       {artist !== '' && (
         <OneLine style={[styles.artist, textAt('left', writtenDir(artist))]}>{artist}</OneLine>
       )}
-    </Pressable>
+    </PressRow>
   )
 }
 

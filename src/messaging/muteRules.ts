@@ -1,5 +1,6 @@
 import type { Mute } from '@/core/protocol'
-import { parseUtc } from '@/i18n/format'
+import { formatClock, parseUtc } from '@/i18n/format'
+import { t } from '@/i18n/text'
 
 /** Epoch ms; 0 for no mute, infinite for one without an end. */
 export function muteEndMs(mute: Mute | undefined): number {
@@ -8,4 +9,19 @@ export function muteEndMs(mute: Mute | undefined): number {
 
 export function isMuted(mute: Mute | undefined, now = Date.now()): boolean {
   return muteEndMs(mute) > now
+}
+
+/** '' when nothing is muted any more. */
+export function muteHint(mute: Mute | undefined, now = Date.now()): string {
+  const end = muteEndMs(mute)
+  if (end <= now) return ''
+  if (end === Infinity) return t('chats.mutedForever')
+  const isToday = parseUtc(mute)?.toDateString() === new Date(now).toDateString()
+  // A mute with an end lasts a day at most, so another date is tomorrow.
+  return t(isToday ? 'chats.mutedUntil' : 'chats.mutedUntilTomorrow', { time: formatClock(mute) })
+}
+
+/** When the next mute ends by itself; infinite when none does. */
+export function nextMuteEnd(rows: { mutedUntil?: Mute }[], now = Date.now()): number {
+  return Math.min(Infinity, ...rows.map((row) => muteEndMs(row.mutedUntil)).filter((end) => end > now))
 }

@@ -1,9 +1,9 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { readingRow } from '@/ui/text/readingRow'
 import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -14,22 +14,16 @@ export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) =
   return (
     <View style={styles.card}>
       {REPORT_REASONS.map((reason, place) => (
-        <Pressable
+        <PressRow
           key={reason.reason}
           accessibilityRole="button"
-          android_ripple={ROW_RIPPLE}
           onPress={() => onChoose(reason)}
-          style={({ pressed }) => [
-            styles.row,
-            readingRow(),
-            place > 0 && styles.parted,
-            { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
-          ]}
+          style={[styles.row, readingRow(), place > 0 && styles.parted]}
         >
           <Icon name={reason.icon} size={20} color={colors.textSecondary} />
           <Text style={[styles.text, textAt(side, langDir())]}>{t(reason.text)}</Text>
           <ForwardMark />
-        </Pressable>
+        </PressRow>
       ))}
     </View>
   )

@@ -1,10 +1,10 @@
 import { memo } from 'react'
-import { Pressable, StyleSheet } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { writtenDir } from '@/i18n/direction'
 import type { Conversation } from '@/messaging/messages/records'
 import { SelectCheck } from '@/ui/fields/SelectCheck'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -20,13 +20,12 @@ export const ChatPick = memo(function ChatPick({ conv, on, onToggle }: ChatPickP
   const { id, type, isSaved, avatar, otherUser } = conv
   const title = forwardTitle(conv)
   return (
-    <Pressable
+    <PressRow
       testID="chat-pick"
       role="checkbox"
       aria-checked={on}
       onPress={() => onToggle(id)}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      style={styles.row}
     >
       {isSaved ? (
         <SavedAvatar />
@@ -35,7 +34,7 @@ export const ChatPick = memo(function ChatPick({ conv, on, onToggle }: ChatPickP
       )}
       <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
       <SelectCheck on={on} />
-    </Pressable>
+    </PressRow>
   )
 })
 

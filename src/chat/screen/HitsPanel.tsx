@@ -1,10 +1,10 @@
 import type { ReactElement, ReactNode } from 'react'
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native'
+import { FlatList, StyleSheet, Text, View } from 'react-native'
 import type { SearchHit } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -49,13 +49,7 @@ interface HitLinesProps {
 /** One found message. */
 export function HitLines({ name, time, content, onPress, children }: HitLinesProps) {
   return (
-    <Pressable
-      testID="search-hit"
-      accessibilityRole="button"
-      android_ripple={ROW_RIPPLE}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
-    >
+    <PressRow testID="search-hit" accessibilityRole="button" onPress={onPress} style={styles.row}>
       <View style={styles.head}>
         <OneLine style={[styles.sender, textAt('left', writtenDir(name))]}>{name}</OneLine>
         <Text style={styles.time}>{time}</Text>
@@ -63,7 +57,7 @@ export function HitLines({ name, time, content, onPress, children }: HitLinesPro
       <Text numberOfLines={2} style={[styles.content, dirStyle(writtenDir(content))]}>
         {children}
       </Text>
-    </Pressable>
+    </PressRow>
   )
 }
 

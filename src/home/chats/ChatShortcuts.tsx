@@ -1,11 +1,11 @@
 import { memo } from 'react'
-import { Pressable, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -30,15 +30,10 @@ export const ChatShortcuts = memo(function ChatShortcuts({ onOpen }: ChatShortcu
 
 function Shortcut({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.shortcut, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
-    >
+    <PressRow accessibilityRole="button" onPress={onPress} style={styles.shortcut}>
       <Icon name={icon} size={18} color={colors.accent} />
       <OneLine style={[styles.label, dirStyle(langDir())]}>{label}</OneLine>
-    </Pressable>
+    </PressRow>
   )
 }
 

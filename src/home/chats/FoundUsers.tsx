@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
@@ -8,7 +8,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
@@ -40,20 +40,14 @@ export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }
 function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) => void }) {
   const name = useName(user.id, user.displayName || user.username)
   return (
-    <Pressable
-      testID="found-user"
-      accessibilityRole="button"
-      onPress={() => onStart(user)}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
-    >
+    <PressRow testID="found-user" accessibilityRole="button" onPress={() => onStart(user)} style={styles.row}>
       <Avatar size="sm" name={name} id={user.id} userId={user.id} uri={user.avatar} online={user.isOnline} />
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         <OneLine style={[styles.username, dirStyle('ltr')]}>{`@${user.username}`}</OneLine>
       </View>
       <Icon name="chat" size={18} color={colors.accent} />
-    </Pressable>
+    </PressRow>
   )
 }
 

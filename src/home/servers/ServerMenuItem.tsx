@@ -1,8 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -21,20 +21,15 @@ interface ServerMenuItemProps {
 /** A row of a server's sheet. */
 export function ServerMenuItem(props: ServerMenuItemProps) {
   const { icon, label, hint, onPress, danger = false, disabled = false, more = false } = props
-  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
   const color = danger ? colors.danger : colors.textPrimary
   return (
-    <Pressable
+    <PressRow
       accessibilityRole="button"
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
-      android_ripple={ripple}
-      style={({ pressed }) => [
-        styles.item,
-        { backgroundColor: pressedBg(pressed, ripple.color) },
-        disabled && styles.disabled,
-      ]}
+      danger={danger}
+      style={[styles.item, disabled && styles.disabled]}
     >
       <Icon name={icon} size={20} color={danger ? colors.danger : colors.textSecondary} />
       <View style={styles.words}>
@@ -42,7 +37,7 @@ export function ServerMenuItem(props: ServerMenuItemProps) {
         {hint ? <OneLine style={[styles.hint, textAt('left', langDir())]}>{hint}</OneLine> : null}
       </View>
       {more && <Icon name="chevron-right" size={17} color={colors.textMuted} />}
-    </Pressable>
+    </PressRow>
   )
 }
 

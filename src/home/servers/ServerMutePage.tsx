@@ -1,8 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -19,16 +19,15 @@ interface ServerMutePageProps {
 export function ServerMutePage({ onBack, onPick }: ServerMutePageProps) {
   return (
     <View>
-      <Pressable
+      <PressRow
         accessibilityRole="button"
         accessibilityLabel={t('common.back')}
         onPress={onBack}
-        android_ripple={ROW_RIPPLE}
-        style={({ pressed }) => [styles.back, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+        style={styles.back}
       >
         <Icon name="chevron-left" size={20} color={colors.textSecondary} />
         <OneLine style={[styles.title, textAt('left', langDir())]}>{t('srv.mute')}</OneLine>
-      </Pressable>
+      </PressRow>
       {MUTE_OPTIONS.map(({ minutes, label }) => (
         <ServerMenuItem key={label} icon="bell-off" label={label} onPress={() => onPick(minutes)} />
       ))}

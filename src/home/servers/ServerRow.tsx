@@ -1,18 +1,11 @@
 import { memo } from 'react'
-import {
-  type GestureResponderEvent,
-  Pressable,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native'
+import { type GestureResponderEvent, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { useRedrawWhenMuteEnds } from '@/alerts/muteTimers'
 import type { Server } from '@/core/protocol'
 import { home } from '@/home/homeColors'
 import { LateBadge } from '@/home/LateBadge'
 import { badgeNum, serverRowCounts } from '@/home/navRules'
 import { endAligned, panelRow, panelRtl, panelText } from '@/home/panelSides'
-import { useRedrawWhenMuteEnds } from '@/home/useRedrawWhenMuteEnds'
 import { t, tp } from '@/i18n/text'
 import { isMuted } from '@/messaging/muteRules'
 import { Icon } from '@/ui/Icon'
@@ -23,8 +16,8 @@ import { Moving } from '@/ui/motion/Moving'
 import { Turn } from '@/ui/motion/Turn'
 import { anchorFromEvent } from '@/ui/popover/anchor'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
+import { PressRow } from '@/ui/PressRow'
 import { onRightClick } from '@/ui/rightClick'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { Highlight } from '@/ui/text/Highlight'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -68,7 +61,7 @@ export const ServerRow = memo(function ServerRow(props: ServerRowProps) {
       <Highlight on={expanded} color={home.openBg} radius={12} />
       <View style={[styles.top, { flexDirection: panelRow() }]}>
         <View style={styles.grow} {...onRightClick(openMenu)}>
-          <Pressable
+          <PressRow
             testID="server-row"
             accessibilityRole="button"
             aria-expanded={expanded}
@@ -77,15 +70,10 @@ export const ServerRow = memo(function ServerRow(props: ServerRowProps) {
             delayLongPress={threshold.longPressMs}
             onPress={() => onToggle(server.id)}
             onLongPress={openMenu}
-            android_ripple={ROW_RIPPLE}
-            style={({ pressed }) => [
-              styles.press,
-              { flexDirection: panelRow() },
-              { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
-            ]}
+            style={[styles.press, { flexDirection: panelRow() }]}
           >
             <TopLine {...props} ground={ground} />
-          </Pressable>
+          </PressRow>
         </View>
         <StarButton favorite={favorite} onPress={() => onFavorite(server.id)} />
       </View>

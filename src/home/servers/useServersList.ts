@@ -1,21 +1,17 @@
-import { useEffect, useMemo, useState } from 'react'
-import { nextMuteEnd } from '@/alerts/alertRules'
+import { useMemo, useReducer, useState } from 'react'
+import { useWhenMuteEnds } from '@/alerts/muteTimers'
 import type { Server } from '@/core/protocol'
-import { msBeyond } from '@/home/useRedrawWhenMuteEnds'
 import { useChat } from '@/messaging/chats/chatStore'
+import { nextMuteEnd } from '@/messaging/muteRules'
 import { emptyFilterText, filterCounts, filterServers, type ServerFilter } from './homeServerRules'
 import { useServerFavorites } from './serverFavorites'
 import { useServerOverview, useVoiceByServer, useVoiceQueries } from './useServerOverview'
 
 /** The clock, which only moves on when a mute ends. */
 function useTimeOfMutes(servers: readonly Server[]): number {
-  const [now, setNow] = useState(() => Date.now())
+  const [now, moveOn] = useReducer(() => Date.now(), 0, Date.now)
   const end = useMemo(() => nextMuteEnd([...servers], now), [servers, now])
-  useEffect(() => {
-    if (end === Infinity) return
-    const timer = setTimeout(() => setNow(Date.now()), msBeyond(end))
-    return () => clearTimeout(timer)
-  }, [end])
+  useWhenMuteEnds(end, moveOn)
   return now
 }
 

@@ -1,13 +1,13 @@
 import { memo } from 'react'
-import { type GestureResponderEvent, Pressable, StyleSheet, Text } from 'react-native'
+import { type GestureResponderEvent, StyleSheet, Text } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { formatLastSeen } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { isFresh, rowHasPresence } from '@/messaging/people/contactListRules'
+import { PressRow } from '@/ui/PressRow'
 import { onRightClick } from '@/ui/rightClick'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { colors, textStyles } from '@/ui/theme'
 import type { ShownContact } from './contactItemRules'
 
@@ -32,14 +32,13 @@ export const ContactRow = memo(function ContactRow({ person, now, onPress, onMen
   const { userId, avatar, isOnline, status } = contact
   const openMenu = (event: GestureResponderEvent) => onMenu(person, event)
   return (
-    <Pressable
+    <PressRow
       testID="contact"
       accessibilityRole="button"
       onPress={() => onPress(person)}
       delayLongPress={HOLD_MS}
       onLongPress={openMenu}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      style={styles.row}
       {...onRightClick(openMenu)}
     >
       <PersonLine
@@ -66,7 +65,7 @@ export const ContactRow = memo(function ContactRow({ person, now, onPress, onMen
         about={presenceOf(person, now)}
         live={isOnline === true}
       />
-    </Pressable>
+    </PressRow>
   )
 })
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { FlatList, Pressable, StyleSheet, View } from 'react-native'
+import { FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
 import { langDir } from '@/i18n/direction'
@@ -9,7 +9,7 @@ import { useContacts } from '@/messaging/people/contactsStore'
 import { SearchField } from '@/ui/fields/SearchField'
 import { Icon } from '@/ui/Icon'
 import { PageHeader } from '@/ui/PageHeader'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { SectionTitle } from '@/ui/text/SectionTitle'
 import { textAt } from '@/ui/text/textAt'
@@ -128,17 +128,12 @@ interface ActionRowProps {
 
 function ActionRow({ icon, label, onPress }: ActionRowProps) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.action, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
-    >
+    <PressRow accessibilityRole="button" onPress={onPress} style={styles.action}>
       <View style={styles.sign}>
         <Icon name={icon} size={20} color={colors.accent} />
       </View>
       <OneLine style={[styles.actionText, textAt('left', langDir())]}>{label}</OneLine>
-    </Pressable>
+    </PressRow>
   )
 }
 

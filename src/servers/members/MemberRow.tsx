@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { Nameplate } from '@/avatars/Nameplate'
 import { UserTags } from '@/chat/UserTags'
@@ -11,8 +11,8 @@ import { memberName } from '@/messaging/channels/serverRecords'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { threshold } from '@/ui/motion/motionRules'
+import { PressRow } from '@/ui/PressRow'
 import { onRightClick } from '@/ui/rightClick'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -36,13 +36,12 @@ export const MemberRow = memo(function MemberRow({ member, isMe, isOwner, onMenu
   return (
     <View style={styles.place} {...(openMenu && onRightClick(openMenu))}>
       <Nameplate userId={userId} fade={colors.bgPrimary} />
-      <Pressable
+      <PressRow
         testID="member-row"
         disabled={!openMenu}
         delayLongPress={threshold.longPressMs}
         onLongPress={openMenu}
-        android_ripple={ROW_RIPPLE}
-        style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+        style={styles.row}
       >
         <Avatar
           name={shown}
@@ -73,7 +72,7 @@ export const MemberRow = memo(function MemberRow({ member, isMe, isOwner, onMenu
             style={styles.more}
           />
         )}
-      </Pressable>
+      </PressRow>
     </View>
   )
 })

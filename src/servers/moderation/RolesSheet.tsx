@@ -1,13 +1,5 @@
 import { useState } from 'react'
-import {
-  ActivityIndicator,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native'
+import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import type { ServerDetail, ServerMember } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
@@ -17,7 +9,7 @@ import { saidDisabled } from '@/platform/views/saidDisabled'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -96,14 +88,13 @@ interface RoleRowProps {
 
 function RoleRow({ choice: { role, has, editable }, busy, onPress }: RoleRowProps) {
   return (
-    <Pressable
+    <PressRow
       role="checkbox"
       aria-checked={has}
       {...saidDisabled(!editable)}
       accessibilityLabel={role.name}
       onPress={onPress}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [styles.row, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
+      style={styles.row}
     >
       <View style={[styles.box, has && styles.ticked, !editable && styles.faded]}>
         {has && <Icon name="check" size={14} color={colors.bgPrimary} strokeWidth={3.4} />}
@@ -117,7 +108,7 @@ function RoleRow({ choice: { role, has, editable }, busy, onPress }: RoleRowProp
       ) : (
         !editable && <Icon name="lock" size={15} color={colors.textMuted} />
       )}
-    </Pressable>
+    </PressRow>
   )
 }
 

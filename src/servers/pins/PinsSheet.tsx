@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { replySnippet } from '@/chat/texts/replySnippet'
 import { api } from '@/core/service/api'
@@ -13,7 +13,7 @@ import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { Sheet } from '@/ui/layers/Sheet'
 import { LoadFailed } from '@/ui/LoadFailed'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
@@ -120,12 +120,7 @@ function PinRow({ pin, onPress, onUnpin }: PinRowProps) {
   const text = replySnippet(pin)
   return (
     <View style={styles.row}>
-      <Pressable
-        accessibilityRole="button"
-        onPress={onPress}
-        android_ripple={ROW_RIPPLE}
-        style={({ pressed }) => [styles.pin, { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) }]}
-      >
+      <PressRow accessibilityRole="button" onPress={onPress} style={styles.pin}>
         <Avatar name={name} id={pin.senderId} uri={pin.senderAvatar} size={28} oneLetter textSize={12} />
         <View style={styles.words}>
           <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
@@ -133,7 +128,7 @@ function PinRow({ pin, onPress, onUnpin }: PinRowProps) {
             {text}
           </WrittenText>
         </View>
-      </Pressable>
+      </PressRow>
       {onUnpin && (
         <IconButton
           icon="pin-off"

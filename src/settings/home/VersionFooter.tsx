@@ -1,16 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { openUpdate, useAppUpdate } from '@/core/device/updateChecks'
+import { useAppUpdate } from '@/core/device/updateChecks'
 import { SERVER_URL } from '@/core/service/serviceAddress'
+import { startUpdate } from '@/home/UpdateBanner'
 import { dirStyle, isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts, textStyles } from '@/ui/theme'
-import { toast } from '@/ui/toast/toast'
-
-async function update(): Promise<void> {
-  if (!(await openUpdate())) toast(t('settings.updateOpenFailed'))
-}
 
 export function VersionFooter() {
   const offer = useAppUpdate((state) => state.offer)
@@ -23,7 +19,7 @@ export function VersionFooter() {
       </Text>
       <Text style={[styles.text, dirStyle('ltr')]}>{SERVER_URL.replace(/^https?:\/\//, '')}</Text>
       {offer && (
-        <PressScale accessibilityRole="link" hitSlop={8} onPress={() => void update()}>
+        <PressScale accessibilityRole="link" hitSlop={8} onPress={() => void startUpdate()}>
           <Text style={[styles.link, side]}>{t(ready, { version: isolateLtr(offer.release.version) })}</Text>
         </PressScale>
       )}

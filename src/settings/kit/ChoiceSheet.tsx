@@ -1,9 +1,9 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { PopBadge } from '@/ui/motion/PopBadge'
-import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { readingRow } from '@/ui/text/readingRow'
 import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -42,17 +42,12 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
       <Text style={[styles.description, direction]}>{description}</Text>
       <View accessibilityRole="radiogroup" accessibilityLabel={title}>
         {choices.map((choice) => (
-          <Pressable
+          <PressRow
             key={choice.value}
             accessibilityRole="radio"
             aria-checked={choice.value === value}
-            android_ripple={ROW_RIPPLE}
             onPress={() => onPick(choice.value)}
-            style={({ pressed }) => [
-              styles.choice,
-              readingRow(),
-              { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
-            ]}
+            style={[styles.choice, readingRow()]}
           >
             {choice.color !== undefined && <Dot color={choice.color} />}
             <View style={styles.texts}>
@@ -62,7 +57,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
             <PopBadge visible={choice.value === value} value={null}>
               <Icon name="check" size={20} color={colors.accent} />
             </PopBadge>
-          </Pressable>
+          </PressRow>
         ))}
       </View>
     </Sheet>

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
+import { PressRow } from '@/ui/PressRow'
 import { colors, textStyles } from '@/ui/theme'
-import { PressRow } from './PressRow'
 
 export interface RowProps {
   title: string
@@ -30,9 +30,10 @@ export function Row({ title, desc, right, onPress, last = false, disabled = fals
     <View style={[!last && styles.line, disabled && styles.disabled]}>
       {onPress ? (
         <PressRow
+          accessibilityRole={checked === undefined ? 'button' : 'switch'}
+          accessibilityLabel={checked === undefined ? undefined : title}
+          aria-checked={checked}
           onPress={onPress}
-          checked={checked}
-          label={checked === undefined ? undefined : title}
           disabled={disabled}
           style={styles.row}
         >

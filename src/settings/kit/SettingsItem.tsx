@@ -4,10 +4,10 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
-import { PressRow } from './PressRow'
 
 interface SettingsItemProps {
   icon: IconName
@@ -42,7 +42,14 @@ export function SettingsItem({
   const direction = dirStyle(langDir())
   return (
     <View>
-      <PressRow onPress={onPress} checked={checked} disabled={disabled} danger={danger} style={styles.row}>
+      <PressRow
+        accessibilityRole={checked === undefined ? 'button' : 'switch'}
+        aria-checked={checked}
+        onPress={onPress}
+        disabled={disabled}
+        danger={danger}
+        style={styles.row}
+      >
         <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
           {mark ?? <Icon name={icon} size={18} color={tint} />}
         </View>

@@ -4,10 +4,10 @@ import { langDir } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
-import { PressRow } from '../kit/PressRow'
 
 interface MeRowProps {
   icon: IconName
@@ -20,7 +20,7 @@ interface MeRowProps {
 
 export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
   return (
-    <PressRow onPress={onPress} style={styles.row}>
+    <PressRow accessibilityRole="button" onPress={onPress} style={styles.row}>
       <View style={[styles.tile, { backgroundColor: tint }]}>
         <Icon name={icon} size={19} color={colors.textHeading} />
       </View>

@@ -1,19 +1,14 @@
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useReducer, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import {
-  type MuteEntry,
-  mutedEntries,
-  muteHint,
-  nextMuteEnd,
-  serversMissingChannelNames,
-} from '@/alerts/alertRules'
+import { mutedEntries, type MuteEntry, serversMissingChannelNames } from '@/alerts/mutedListRules'
+import { useWhenMuteEnds } from '@/alerts/muteTimers'
 import { unmute } from '@/alerts/muting'
 import { Avatar } from '@/avatars/Avatar'
-import { msBeyond } from '@/home/useRedrawWhenMuteEnds'
 import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
+import { muteHint, nextMuteEnd } from '@/messaging/muteRules'
 import { Icon } from '@/ui/Icon'
 import { swapOut } from '@/ui/motion/chatAnim'
 import { rowLayout } from '@/ui/motion/layoutMotion'
@@ -33,7 +28,7 @@ const keyOf = ({ kind, id }: MuteEntry) => `${kind}:${id}`
 
 /** The time against which mutes are judged; it moves on when the next of them ends. */
 function useMutes(): { entries: MuteEntry[]; now: number } {
-  const [now, setNow] = useState(Date.now)
+  const [now, moveOn] = useReducer(() => Date.now(), 0, Date.now)
   const conversations = useChat((state) => state.conversations)
   const servers = useChannels((state) => state.servers)
   const details = useChannels((state) => state.details)
@@ -42,11 +37,7 @@ function useMutes(): { entries: MuteEntry[]; now: number } {
     [conversations, servers, details, now],
   )
   const end = nextMuteEnd(entries, now)
-  useEffect(() => {
-    if (end === Infinity) return
-    const timer = setTimeout(() => setNow(Date.now()), msBeyond(end))
-    return () => clearTimeout(timer)
-  }, [end])
+  useWhenMuteEnds(end, moveOn)
 
   const nameless = serversMissingChannelNames(servers, details, now).join()
   useEffect(() => {

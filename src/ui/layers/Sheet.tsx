@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { MotionScope } from '@/ui/motion/Moving'
 import { useHeld, useLayerPresence } from '@/ui/motion/usePresence'
-import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
@@ -114,16 +114,15 @@ export interface SheetItemProps {
 /** A row of a sheet. It only acts; its owner closes the sheet. */
 export function SheetItem(props: SheetItemProps) {
   const { icon, label, onPress, danger = false, trailing, selected, checked } = props
-  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
   const { fontScale } = useWindowDimensions()
   const plainRole = selected === undefined ? 'button' : 'radio'
   return (
-    <Pressable
+    <PressRow
       onPress={onPress}
-      android_ripple={ripple}
+      danger={danger}
       role={checked === undefined ? plainRole : 'switch'}
       aria-checked={checked ?? selected}
-      style={({ pressed }) => [styles.item, { backgroundColor: pressedBg(pressed, ripple.color) }]}
+      style={styles.item}
     >
       {icon}
       <Text
@@ -133,7 +132,7 @@ export function SheetItem(props: SheetItemProps) {
         {label}
       </Text>
       {trailing}
-    </Pressable>
+    </PressRow>
   )
 }
 

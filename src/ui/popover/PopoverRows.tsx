@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native'
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -8,7 +8,7 @@ import { fastListProps } from '@/platform/views/fastListProps'
 import { Icon } from '@/ui/Icon'
 import { curve } from '@/ui/motion/motion'
 import { staggerProgress } from '@/ui/motion/motionRules'
-import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
+import { PressRow } from '@/ui/PressRow'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
@@ -44,7 +44,6 @@ const reading = (text: string) => textAt('left', writtenDir(text))
 
 function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) {
   const { label, hint, icon, disabled = false, danger = false, done, checked, submenu, lines } = item
-  const ripple = danger ? DANGER_RIPPLE : ROW_RIPPLE
   const iconColor = danger ? colors.danger : colors.textSecondary
   const labelStyle = [
     styles.label,
@@ -53,19 +52,15 @@ function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) 
     done && { color: colors.accent },
   ]
   return (
-    <Pressable
+    <PressRow
       role="menuitem"
       aria-label={label}
       aria-disabled={disabled}
       aria-checked={checked}
       disabled={disabled}
       onPress={onPress}
-      android_ripple={ripple}
-      style={({ pressed }) => [
-        styles.row,
-        { backgroundColor: pressedBg(pressed, ripple.color) },
-        disabled && styles.disabled,
-      ]}
+      danger={danger}
+      style={[styles.row, disabled && styles.disabled]}
     >
       {icon ? <View style={styles.icon}>{typeof icon === 'function' ? icon(iconColor) : icon}</View> : null}
       <View style={styles.texts}>
@@ -83,7 +78,7 @@ function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) 
       ) : submenu ? (
         <Icon name="chevron-right" size={18} color={colors.textMuted} />
       ) : null}
-    </Pressable>
+    </PressRow>
   )
 }
 
@@ -124,20 +119,15 @@ export const LongMenuRows = ({ items, clock, onPick }: MenuRowsProps) => (
 export function BackRow({ title, onPress }: { title?: string; onPress: () => void }) {
   const text = title ?? t('common.back')
   return (
-    <Pressable
+    <PressRow
       accessibilityRole="button"
       accessibilityLabel={t('common.back')}
       onPress={onPress}
-      android_ripple={ROW_RIPPLE}
-      style={({ pressed }) => [
-        styles.row,
-        styles.backRow,
-        { backgroundColor: pressedBg(pressed, ROW_RIPPLE.color) },
-      ]}
+      style={[styles.row, styles.backRow]}
     >
       <Icon name="chevron-left" size={18} color={colors.textSecondary} />
       <OneLine style={[styles.title, textAt('left', writtenDir(text))]}>{text}</OneLine>
-    </Pressable>
+    </PressRow>
   )
 }
 
