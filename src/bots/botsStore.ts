@@ -4,6 +4,7 @@ import type { ChannelApp } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
+import { succeeds } from '@/core/succeeds'
 import { readId } from '@/core/unknownValues'
 import { addNote, dropNote, type EphemeralNote, readNote } from '@/messaging/channels/channelNoteRules'
 import { readChannelApps, readServerBots, type ServerBot } from './botRecords'
@@ -36,16 +37,10 @@ const channelLists = minuteCache((id: number, reply: unknown) =>
 /** By channel; 0 when nobody said where it belongs. */
 const serverOf = new Map<number, number>()
 
-const isThere = (loading: Promise<unknown>): Promise<boolean> =>
-  loading.then(
-    () => true,
-    () => false,
-  )
-
 /** Never fails; true when the bots are known. */
 export async function loadServerBots(serverId: number, options?: LoadOptions): Promise<boolean> {
   const id = readId(serverId)
-  return id !== 0 && isThere(serverLists.load(id, () => api.serverBots(id), options))
+  return id !== 0 && succeeds(serverLists.load(id, () => api.serverBots(id), options))
 }
 
 /** The same for the commands of a channel's apps. */
@@ -56,7 +51,7 @@ export async function loadChannelCommands(
 ): Promise<boolean> {
   const id = readId(channelId)
   serverOf.set(id, readId(serverId))
-  return id !== 0 && isThere(channelLists.load(id, () => api.channelCommands(id), options))
+  return id !== 0 && succeeds(channelLists.load(id, () => api.channelCommands(id), options))
 }
 
 const changed = () => set({ rev: get().rev + 1 })

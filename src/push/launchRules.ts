@@ -1,3 +1,5 @@
+import { readId } from '@/core/unknownValues'
+
 /** What a tapped notice, or one of its buttons, asks for. */
 export interface LaunchAction {
   action: 'answer' | 'open' | 'chat' | 'contacts'
@@ -11,17 +13,15 @@ export type LaunchTarget = { kind: 'chat'; cid: number } | { kind: 'contacts' }
 
 const ACTIONS: readonly unknown[] = ['answer', 'open', 'chat', 'contacts']
 
-const isId = (value: number) => Number.isInteger(value) && value > 0
-
 export function parseLaunchAction(value: unknown): LaunchAction | null {
   if (typeof value !== 'object' || value === null) return null
   const { action, conversationId, account } = value as Record<string, unknown>
   if (!ACTIONS.includes(action)) return null
   const known = action as LaunchAction['action']
-  const id = known === 'contacts' ? 0 : Number(conversationId)
-  if (known !== 'contacts' && !isId(id)) return null
-  const owner = Number(account)
-  return { action: known, conversationId: id, ...(isId(owner) && { account: owner }) }
+  const id = known === 'contacts' ? 0 : readId(conversationId)
+  if (known !== 'contacts' && !id) return null
+  const owner = readId(account)
+  return { action: known, conversationId: id, ...(owner > 0 && { account: owner }) }
 }
 
 export function launchRoute(target: LaunchTarget) {

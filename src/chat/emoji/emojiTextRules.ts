@@ -1,3 +1,5 @@
+import { clamp } from '@/ui/motion/motionRules'
+
 export const RECENT_MAX = 32
 /** Side of a cell in the emoji grid, in px. */
 export const CELL_DP = 44
@@ -18,8 +20,6 @@ export interface TextEdit {
   text: string
   cursor: number
 }
-
-const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high)
 
 /** Without a selection the caret stands at the end. */
 function rangeIn(text: string, selection?: TextSelection | null): TextSelection {

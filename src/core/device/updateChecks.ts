@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { exchange } from '@/core/service/http'
 import { SERVER_URL } from '@/core/service/serviceAddress'
+import { succeeds } from '@/core/succeeds'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { foreground } from '@/platform/device/foreground'
 import { links } from '@/platform/otherApps/links'
@@ -95,18 +96,11 @@ export function dismissUpdate(): void {
   files.write(FILE, JSON.stringify(dismissed))
 }
 
-function opened(url: string): Promise<boolean> {
-  return links.open(url).then(
-    () => true,
-    () => false,
-  )
-}
-
 /** false when there is no offer or nothing can open it. */
 export async function openUpdate(): Promise<boolean> {
   const { offer } = useAppUpdate.getState()
   if (!offer) return false
   const appId = buildInfo.applicationId || APP_ID
-  if (await opened(offerUrl(offer, SERVER_URL, appId))) return true
-  return offer.kind === 'play' && opened(PLAY_PAGE + appId)
+  if (await succeeds(links.open(offerUrl(offer, SERVER_URL, appId)))) return true
+  return offer.kind === 'play' && succeeds(links.open(PLAY_PAGE + appId))
 }

@@ -1,4 +1,5 @@
 import type { MessageMeta, ServerToClientEvents, User, VoiceInput, VoiceMeta } from '@/core/protocol'
+import { clamp } from '@/ui/motion/motionRules'
 import type { Message } from './records'
 
 export const WAVE_LEN = 100
@@ -20,8 +21,6 @@ const MIN_BARS = 38
 const MIN_PEAK = 0.06
 
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/'
-
-const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high)
 
 const toLevel = (value: number) => clamp(Math.round(value) || 0, 0, WAVE_MAX)
 

@@ -8,6 +8,7 @@ import { api } from '@/core/service/api'
 import { registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { sessionGuard } from '@/core/session/sessionGuard'
+import { succeeds } from '@/core/succeeds'
 import { textOf } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -102,12 +103,6 @@ async function setSyncOn(on: boolean): Promise<boolean> {
   await (on ? syncNow({ force: true, full: true }) : load())
   return true
 }
-
-const succeeds = (request: Promise<unknown>): Promise<boolean> =>
-  request.then(
-    () => true,
-    () => false,
-  )
 
 async function remove(contact: Contact): Promise<void> {
   const userId = signedInId()

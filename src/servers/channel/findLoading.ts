@@ -1,3 +1,5 @@
+import { succeeds } from '@/core/succeeds'
+
 export const JUMP_MAX_PAGES = 25
 
 /** "left": nobody waits for the answer any more. */
@@ -18,10 +20,7 @@ export async function findLoading(input: FindInput): Promise<JumpOutcome> {
   const { has, hasMore, loadMore, still = () => true, maxPages = JUMP_MAX_PAGES } = input
   if (!still()) return 'left'
   for (let page = 0; page < maxPages && !has() && hasMore(); page += 1) {
-    const isLoaded = await loadMore().then(
-      () => true,
-      () => false,
-    )
+    const isLoaded = await succeeds(loadMore())
     if (!still()) return 'left'
     if (!isLoaded) break
   }
