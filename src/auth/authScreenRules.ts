@@ -1,6 +1,6 @@
 import type { Box } from '@/auth/mascot/mascotRules'
 
-export interface Star {
+interface Star {
   /** In percent of the screen. */
   x: number
   y: number

@@ -8,7 +8,7 @@ export const USERNAME_MIN = LIMITS.usernameMin
 export const USERNAME_MAX = LIMITS.username
 
 /** The service refuses with the same codes. */
-export type RuleCode = keyof typeof RULE_ERRORS
+type RuleCode = keyof typeof RULE_ERRORS
 
 const RUNS = [
   '01234567890',

@@ -9,7 +9,7 @@ import { readId } from '@/core/unknownValues'
 import { addNote, dropNote, type EphemeralNote, readNote } from '@/messaging/channels/channelNoteRules'
 import { readChannelApps, readServerBots, type ServerBot } from './botRecords'
 
-export interface BotsState {
+interface BotsState {
   /** Rises when a list may have changed: whoever shows one asks for it again. */
   rev: number
   /** By channel, the oldest first. */

@@ -10,7 +10,7 @@ import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useLatest } from '@/ui/useLatest'
 
-export interface BannedOne {
+interface BannedOne {
   id: number
   name: string
   about: string

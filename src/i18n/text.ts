@@ -4,7 +4,7 @@ import { textTables, type HolesOf, type PluralKey, type TextKey } from './textTa
 
 export type { PluralKey, TextKey } from './textTables'
 
-export type TextValue = string | number
+type TextValue = string | number
 export type TextVars = Readonly<Record<string, TextValue | undefined>>
 
 type NeededVars<Names extends string> = [Names] extends [never] ? [] : [vars: Record<Names, TextValue>]

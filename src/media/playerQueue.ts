@@ -13,7 +13,7 @@ export function placeOf(origin: string): { kind: 'conv' | 'ch'; id: number } | n
 }
 
 /** The messages of the track's chat that are loaded now. */
-export function loadedMessages(origin: string): readonly Message[] | undefined {
+function loadedMessages(origin: string): readonly Message[] | undefined {
   const place = placeOf(origin)
   if (!place) return undefined
   return (place.kind === 'conv' ? useChat : useChannels).getState().messages[place.id]
@@ -31,7 +31,7 @@ export const queueAround = (track: Track): Track[] => refreshQueue([track], fres
 export const liveQueue = (track: Track | null, queue: Track[]): Track[] =>
   track ? refreshQueue(queue, freshQueue(track), track.key) : queue
 
-export type ChatRoute = { kind: 'conv'; id: number } | { kind: 'ch'; id: number; serverId: number }
+type ChatRoute = { kind: 'conv'; id: number } | { kind: 'ch'; id: number; serverId: number }
 
 export function chatRouteOf(
   origin: string,

@@ -129,7 +129,7 @@ export function stepIndex(queue: readonly Track[], key: string, step: 1 | -1): n
   return index >= 0 && next >= 0 && next < queue.length ? next : -1
 }
 
-export type PrevAction = { kind: 'restart' } | { kind: 'track'; index: number }
+type PrevAction = { kind: 'restart' } | { kind: 'track'; index: number }
 
 export function prevAction(queue: readonly Track[], key: string, position: number): PrevAction {
   const index = position > RESTART_AFTER_SEC ? -1 : stepIndex(queue, key, -1)

@@ -2,7 +2,7 @@ import type { Conversation, Message } from '@/core/protocol'
 import { clip } from '@/core/textCut'
 import { isVoiceNote } from '@/messaging/messages/voiceWave'
 
-export type NoticeKind = 'text' | 'image' | 'video' | 'album' | 'voice' | 'file' | 'sticker' | 'other'
+type NoticeKind = 'text' | 'image' | 'video' | 'album' | 'voice' | 'file' | 'sticker' | 'other'
 
 /** An incoming message as the phone's side shows it. */
 export interface MessageNotice {
@@ -42,7 +42,7 @@ export function messageKind(message: Kind): NoticeKind {
   }
 }
 
-export interface NoticeContext {
+interface NoticeContext {
   myId: number
   muted: boolean
   now: number

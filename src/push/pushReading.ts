@@ -1,5 +1,5 @@
 /** What a push says, as far as it can be told. */
-export type PushNews =
+type PushNews =
   | { kind: 'call'; conversationId: number; account: number; name: string; group: string; video: boolean }
   | { kind: 'callOver'; conversationId: number; account: number }
   | {

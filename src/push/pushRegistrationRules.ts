@@ -38,7 +38,7 @@ export interface RegisterBody {
 }
 
 /** `multi`: the service answered that it takes several accounts on one device. */
-export type RegisterAnswer = { ok: boolean; multi?: boolean }
+type RegisterAnswer = { ok: boolean; multi?: boolean }
 
 const HELD_MAX = 16
 const REGISTER_AGAIN_MS = 24 * 60 * 60 * 1000
@@ -131,7 +131,7 @@ interface PushClient {
   appVersion: string
 }
 
-export interface PushSync extends PushClient {
+interface PushSync extends PushClient {
   userId: number
   tv: number
   /** Register as one of several accounts; `held` are all of them. */

@@ -16,7 +16,7 @@ import { SectionDivider } from './SectionDivider'
 import { VoiceChannelRow } from './VoiceChannelRow'
 import { VoicePersonRow } from './VoicePersonRow'
 
-export interface ChannelListActions {
+interface ChannelListActions {
   openChannel: (channel: Channel) => void
   personMenu: (person: VoicePerson, channel: Channel, event: GestureResponderEvent) => void
   /** Missing for those who may not manage channels. */

@@ -1,6 +1,6 @@
 import type { Channel, ServerSection, VoicePerson } from '@/core/protocol'
 
-export interface ChannelGroup {
+interface ChannelGroup {
   section: ServerSection
   channels: Channel[]
 }

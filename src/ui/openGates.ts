@@ -5,9 +5,9 @@ import { monotonicNow } from '@/platform/device/monotonic'
 import { makeOpenGates } from './openGateRules'
 
 /** A slow way to a screen. `stillHere` tells whether it may still open it, or show a toast. */
-export type OpenTask = (stillHere: () => boolean) => Promise<void>
+type OpenTask = (stillHere: () => boolean) => Promise<void>
 
-export interface ScreenGates {
+interface ScreenGates {
   mayOpen: () => boolean
   run: (task: OpenTask) => Promise<void>
 }

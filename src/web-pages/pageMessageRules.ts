@@ -2,7 +2,7 @@ import { WEB_URL } from '@/core/service/serviceAddress'
 import { clip } from '@/core/textCut'
 import { bareHost, parseUrl } from './webPageRules'
 
-export type VoiceOp = 'hello' | 'join' | 'leave' | 'mute' | 'deafen'
+type VoiceOp = 'hello' | 'join' | 'leave' | 'mute' | 'deafen'
 
 export interface VoiceRequest {
   type: 'voice'

@@ -17,7 +17,7 @@ export const SLOW_MS = 12_000
 export const GIVE_UP_MS = 60_000
 export const BACK_ANSWER_MS = 600
 
-export interface PageSource {
+interface PageSource {
   html: string
   baseUrl: string
 }

@@ -27,7 +27,7 @@ export interface MascotState {
   focusId: string | null
 }
 
-export type MascotListener = (state: MascotState) => void
+type MascotListener = (state: MascotState) => void
 
 export const IDLE_MASCOT: MascotState = { mode: 'look', look: null, focusId: null }
 

@@ -8,7 +8,7 @@ export interface PasswordEntry {
   password: string
 }
 
-export interface SignInFlow {
+interface SignInFlow {
   stage: Stage
   /** The password form was chosen at the door. */
   byPassword: boolean

@@ -10,7 +10,7 @@ export interface Span {
   isCode?: boolean
 }
 
-export type Block = { kind: 'code'; text: string } | { kind: 'text'; spans: Span[] }
+type Block = { kind: 'code'; text: string } | { kind: 'text'; spans: Span[] }
 
 const FENCE = '```'
 const LANGUAGE = /^[a-z0-9+#-]{1,20}\r?\n/i

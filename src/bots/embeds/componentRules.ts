@@ -4,10 +4,10 @@ import { amount, readOnce, records, shownText, words } from '../botFields'
 import type { BotMessage } from '../usePress'
 import { safeHref } from './embedRules'
 
-export type MenuOption = SelectComponent['options'][number]
+type MenuOption = SelectComponent['options'][number]
 
 const STYLES = ['primary', 'secondary', 'success', 'danger', 'link'] as const
-export type ButtonStyle = (typeof STYLES)[number]
+type ButtonStyle = (typeof STYLES)[number]
 
 /** By the numbers of the service, from 1 on. */
 export const buttonStyle = (style = 2): ButtonStyle => STYLES[style - 1] ?? 'secondary'

@@ -56,7 +56,7 @@ export interface Offers {
 }
 
 /** All that a "/" may mean, in order. A letter more only leaves some of them out. */
-export interface CommandRows {
+interface CommandRows {
   music: MusicRow[]
   apps: AppRow[]
   /** Shown where there is nothing else. */

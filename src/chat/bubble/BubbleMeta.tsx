@@ -13,7 +13,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { colors, fonts, washes, whiteA } from '@/ui/theme'
 import type { TextSizes } from './chatSized'
 
-export type SendStatus = 'failed' | 'sending' | 'seen' | 'sent'
+type SendStatus = 'failed' | 'sending' | 'seen' | 'sent'
 
 export function sendStatus({ failed, sending, isSeen }: Pick<Message, 'failed' | 'sending' | 'isSeen'>) {
   if (failed) return 'failed'

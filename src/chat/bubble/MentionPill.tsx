@@ -8,7 +8,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { mentionLabel, mentionPillColors } from '@/messaging/messages/mentionRules'
 import { colors, fonts } from '@/ui/theme'
 
-export interface MentionPillProps {
+interface MentionPillProps {
   mention: Mention
   /** Its text in the message, with the "@". */
   raw: string

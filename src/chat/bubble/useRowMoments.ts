@@ -62,7 +62,7 @@ const POP: Frame[] = [
   { at: 1, scale: 1 },
 ]
 
-export interface JumpFlash {
+interface JumpFlash {
   light: PlayedOnce
   pop: PlayedOnce | null
 }

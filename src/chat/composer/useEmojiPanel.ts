@@ -22,7 +22,7 @@ export interface PanelState {
   overKeyboard: boolean
 }
 
-export interface EmojiPanelControl extends PanelState {
+interface EmojiPanelControl extends PanelState {
   show: () => void
   close: () => void
   /** Back to the keyboard. */

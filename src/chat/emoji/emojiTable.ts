@@ -4,7 +4,7 @@
 export type EmojiGroupKey =
   'smileys' | 'animals' | 'food' | 'activities' | 'travel' | 'objects' | 'symbols' | 'flags'
 
-export interface EmojiGroup {
+interface EmojiGroup {
   key: EmojiGroupKey
   list: readonly string[]
 }

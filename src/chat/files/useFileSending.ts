@@ -14,7 +14,7 @@ import { useLatest } from '@/ui/useLatest'
 import type { FileTarget } from './fileTargets'
 import { beginUpload, type UploadState, useUpload } from './uploadsUnderWay'
 
-export interface FileSending {
+interface FileSending {
   upload: UploadState | null
   /** Opens the attach panel. */
   attach: () => void

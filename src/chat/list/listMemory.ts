@@ -18,7 +18,7 @@ const EXITS_MAX = 3
 const NONE: LeavingRow[] = []
 
 /** The rows of one list of messages, and what came with it. */
-export interface ListStep {
+interface ListStep {
   /** Newest first. */
   data: Message[]
   /** Newest first; none before the list has settled. */
@@ -30,7 +30,7 @@ export interface ListStep {
   incoming: number
 }
 
-export interface ListMemory {
+interface ListMemory {
   keyer: MessageKeyer
   /** From then on new rows are news; before, they belong to the opening of the list. */
   settled: boolean

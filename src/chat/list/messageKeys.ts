@@ -127,7 +127,7 @@ export interface FreshResult {
   removed: number
 }
 
-export interface FreshTracker {
+interface FreshTracker {
   update(keys: readonly string[], isPending?: (key: string) => boolean): FreshResult
 }
 

@@ -3,7 +3,7 @@ import type { LayoutChangeEvent } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
 
 /** In px from the oldest end of the list. */
-export interface ScrollerPlace {
+interface ScrollerPlace {
   top: number
   /** Of what is seen. */
   height: number

@@ -31,7 +31,7 @@ const FADE_FROM = 0.8
 const LANDING_SIDE = 16
 const LANDING_BELOW = 12
 
-export interface Landing extends Point {
+interface Landing extends Point {
   /** The reaction itself may make room for its chip, and so move the bubble. */
   below: BubblePlace
 }

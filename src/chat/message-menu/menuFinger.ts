@@ -7,11 +7,11 @@ import { haptic } from '@/ui/haptics'
 /** How far the finger that opened the menu must move before it can pick. */
 const SLOP = 12
 
-export interface BarBox extends Box {
+interface BarBox extends Box {
   count: number
 }
 
-export const UNMEASURED: BarBox = { x: 0, y: 0, width: 0, height: 0, count: 0 }
+const UNMEASURED: BarBox = { x: 0, y: 0, width: 0, height: 0, count: 0 }
 
 /** The emoji under the finger that opened the menu, -1 for none. */
 export const fingerHover = makeMutable(-1)

@@ -49,7 +49,7 @@ export function messageMenuActions(
   }
 }
 
-export interface SelectionActions {
+interface SelectionActions {
   copy: boolean
   forward: boolean
   delete: boolean

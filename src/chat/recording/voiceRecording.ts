@@ -17,7 +17,7 @@ export interface RecordedVoice {
   voice: VoiceInput
 }
 
-export interface RecordingTip {
+interface RecordingTip {
   at: number
   kind: NonNullable<ReturnType<typeof recordEndTip>>
 }
@@ -32,7 +32,7 @@ interface RecordingState {
 }
 
 /** What a hold ends with; 'slid' while the finger is still down, 'taken' when the system took it away. */
-export type HoldEnd = 'slid' | 'cancel' | 'send' | 'keep' | 'taken'
+type HoldEnd = 'slid' | 'cancel' | 'send' | 'keep' | 'taken'
 
 interface RecordingEnv {
   /** `onCut`: the system takes the microphone away. */

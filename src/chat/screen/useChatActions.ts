@@ -43,7 +43,7 @@ export type BubbleActs = Required<
   >
 >
 
-export interface ChatActionsInput {
+interface ChatActionsInput {
   chat: ChatFacts
   myId: number | null
   list: MessageListState

@@ -23,7 +23,7 @@ export interface PageChoice {
   peek?: boolean
 }
 
-export type GroupChange = { name: string } | { description: string | null } | { avatar: Path | null }
+type GroupChange = { name: string } | { description: string | null } | { avatar: Path | null }
 
 function pageQuery({ limit = 50, before, after, peek }: PageChoice): string {
   const parts = [`limit=${limit}`]

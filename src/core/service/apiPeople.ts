@@ -19,7 +19,7 @@ export type AbuseReport = { reason: AbuseReason; note?: string } & (
   { kind: 'user'; userId: number } | { kind: 'message'; messageId: number }
 )
 
-export interface FeedbackNote {
+interface FeedbackNote {
   kind: Feedback['kind']
   text: string
   page: string

@@ -18,8 +18,8 @@ import { sendOp } from './restClient'
 
 const QUERY_LENGTH = 60
 
-export type ServerChange = { name: string; description: string | null } | { icon: Path | null }
-export type ChannelChange = { sectionId: number | null } | { name: string; topic?: string | null }
+type ServerChange = { name: string; description: string | null } | { icon: Path | null }
+type ChannelChange = { sectionId: number | null } | { name: string; topic?: string | null }
 type Joined = Server & { alreadyMember?: boolean }
 
 const memberPath = (serverId: number, userId: number) => `/servers/${serverId}/members/${userId}`

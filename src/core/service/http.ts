@@ -3,7 +3,7 @@ import { API_URL } from './serviceAddress'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
-export interface HttpRequest {
+interface HttpRequest {
   headers: Record<string, string>
   body?: unknown
   timeoutMs: number

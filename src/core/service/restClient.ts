@@ -152,7 +152,7 @@ export function sendOp(
   return isOfAccount(path) ? sending : forThisSession(sending)
 }
 
-export interface MeReply {
+interface MeReply {
   /** 0 when no answer came. */
   status: number
   refused: boolean

@@ -1,6 +1,6 @@
 import type { User } from '@/core/protocol'
 
-export type Gate = 'password' | 'approval' | 'contact'
+type Gate = 'password' | 'approval' | 'contact'
 
 type GateFlag = 'mustChangePassword' | 'awaitingApproval' | 'needsContact'
 

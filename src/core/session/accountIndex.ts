@@ -111,7 +111,7 @@ export function needsRenewal(token: unknown, now: number): boolean {
   return issued === null || now - issued >= RENEW_AFTER_MS
 }
 
-export type LaunchPlan = { kind: 'here' } | { kind: 'switch'; to: number } | { kind: 'drop' }
+type LaunchPlan = { kind: 'here' } | { kind: 'switch'; to: number } | { kind: 'drop' }
 
 /** What to do about a tapped notice that names an account. */
 export function launchPlan(account: unknown, active: number | null, held: readonly number[]): LaunchPlan {

@@ -33,7 +33,7 @@ const detailIn = entering({
 })
 const detailOut = exiting({ opacity: { from: 1, to: 0, run: { duration: 120, easing: easing.out } } })
 
-export interface ServerRowProps {
+interface ServerRowProps {
   server: Server
   voice: ServerVoice | null
   /** 0 when nobody is, or nobody knows. */

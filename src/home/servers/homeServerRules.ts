@@ -118,7 +118,7 @@ export function voiceByServer(
   return found
 }
 
-export interface KnownVoiceChannels {
+interface KnownVoiceChannels {
   /** null while nothing is known. */
   list: HomeVoiceChannel[] | null
   connect: boolean | null

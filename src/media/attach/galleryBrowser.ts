@@ -18,7 +18,7 @@ export interface GalleryState {
   selected: string[]
 }
 
-export interface GalleryBrowser extends Omit<StoreApi<GalleryState>, 'setState'> {
+interface GalleryBrowser extends Omit<StoreApi<GalleryState>, 'setState'> {
   checkAccess: (asking?: boolean) => Promise<void>
   /** The user is back from another app, where the gallery may have changed. */
   comeBack: () => Promise<void>

@@ -1,6 +1,6 @@
 import { cleanTagText, decodeSingleByte, decodeTextFrame } from './tagText'
 
-export interface Id3v2 {
+interface Id3v2 {
   /** Where the audio begins. */
   tagEnd: number
   /** The title or the artist may stand in the part that is not at hand. */

@@ -9,7 +9,7 @@ const FRAME_BYTES = 4096
 const ENOUGH_SOUND = 1024
 const LONGEST_SEC = 86_400
 
-export interface PartOfFile {
+interface PartOfFile {
   bytes: Uint8Array
   /** Of the whole file. */
   total: number | null

@@ -1,6 +1,6 @@
 import { type Direction, writtenDir } from '@/i18n/direction'
 
-export type NameSegment = { text: string } | { emoji: string }
+type NameSegment = { text: string } | { emoji: string }
 
 const MODIFIER = '(?:[\\u{1f3fb}-\\u{1f3ff}]|\\ufe0e|\\ufe0f|\\u20e3)'
 

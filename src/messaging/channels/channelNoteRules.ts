@@ -1,7 +1,7 @@
 import type { EphemeralNote as SentNote, MessageMeta } from '@/core/protocol'
 import type { Message } from '@/messaging/messages/records'
 
-export interface ChannelEdit {
+interface ChannelEdit {
   content?: string | null
   meta?: MessageMeta | null
   /** A bot keeps its card up to date: nobody edited anything. */

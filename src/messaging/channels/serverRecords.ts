@@ -109,7 +109,7 @@ export function readChannel(value: unknown): Channel | null {
   }
 }
 
-export function readRole(value: unknown): ServerRole | null {
+function readRole(value: unknown): ServerRole | null {
   if (!isRecord(value) || !readId(value.id)) return null
   return {
     id: readId(value.id),

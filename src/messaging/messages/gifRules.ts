@@ -103,7 +103,7 @@ export function gifLayout(items: readonly GifItem[], width: number): { cells: Gi
 export const gifFileUrl = (id: string): Path => `/uploads/gifs/${id}-fw.gif`
 
 /** What the local bubble shows until the service has its own copy. */
-export type GifMeta = Partial<GifItem> & { pending?: true }
+type GifMeta = Partial<GifItem> & { pending?: true }
 
 export function gifSendData(item: GifItem): {
   gif: GifChoice

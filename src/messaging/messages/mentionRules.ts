@@ -29,7 +29,7 @@ export type MentionCandidate =
   | { kind: 'role'; s: number; r: MentionRole }
   | { kind: 'special'; word: 'everyone' | 'here' }
 
-export interface MentionQuery {
+interface MentionQuery {
   /** Index of the "@". */
   start: number
   /** The caret. */
@@ -37,7 +37,7 @@ export interface MentionQuery {
   query: string
 }
 
-export interface MentionSegment {
+interface MentionSegment {
   text: string
   mention?: Mention
 }

@@ -10,7 +10,7 @@ export const EMOJI_TOKEN = '<(a?):([A-Za-z0-9_]{2,32}):([0-9]{1,18})>'
 
 const WHOLE_TOKEN = new RegExp(`^${EMOJI_TOKEN}$`)
 
-export interface ServerEmoji {
+interface ServerEmoji {
   animated: boolean
   name: string
   id: string

@@ -2,7 +2,7 @@ import { isRecord, parseJson, recordOrNull } from '@/core/unknownValues'
 import { files } from '@/platform/storage/files'
 import type { ContactsSnapshot, PhoneKey } from './phoneBookRules'
 
-export type IntroAnswer = 'later' | 'done'
+type IntroAnswer = 'later' | 'done'
 
 /** What contact syncing remembers on this device, for each account on its own. */
 interface ContactsFile {

@@ -1,4 +1,4 @@
-export type Compare = (a: string, b: string) => number
+type Compare = (a: string, b: string) => number
 
 export const byCodeUnits: Compare = (a, b) => (a < b ? -1 : Number(a > b))
 

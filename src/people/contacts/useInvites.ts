@@ -2,7 +2,7 @@ import { useCallback, useMemo, useRef, useState } from 'react'
 import type { PhoneKey } from '@/messaging/people/phoneBookRules'
 import { inviteFlow } from './inviteFlow'
 
-export interface Invites {
+interface Invites {
   invited: ReadonlySet<PhoneKey>
   /** Whose invitation is on its way. */
   running: PhoneKey | null

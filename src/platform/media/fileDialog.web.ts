@@ -1,4 +1,4 @@
-export interface FileDialogOptions {
+interface FileDialogOptions {
   /** As the browser takes it: "image/*,video/*". */
   accept?: string
   multiple?: boolean

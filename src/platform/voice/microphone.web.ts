@@ -1,7 +1,7 @@
 import { closeStream } from '@/platform/calls/closeStream.web'
 import type { TellVoice } from './callVoice.web'
 
-export interface Processing {
+interface Processing {
   echoCancellation: boolean
   noiseSuppression: boolean
   autoGainControl: boolean

@@ -18,7 +18,7 @@ const SETTLING = 50
 /** So long the delay is watched before what nothing needed of it goes. */
 const WATCHED = 250
 
-export interface Playout {
+interface Playout {
   /** When the frame begins. */
   at: number
   /** How much faster than it was said it plays. */

@@ -18,7 +18,7 @@ const TYPING_FRAMES = 4
 const KEYSTROKE_DB = 10
 const KEYSTROKE_FRAMES = 8
 
-export interface GateAnswer {
+interface GateAnswer {
   voiced: boolean
   /** The gate shuts behind this frame. */
   last: boolean

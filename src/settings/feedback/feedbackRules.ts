@@ -38,7 +38,7 @@ function readFeedback(value: unknown): Feedback | [] {
 export const readFeedbackItems = (items: unknown): Feedback[] =>
   Array.isArray(items) ? items.flatMap(readFeedback) : []
 
-export type FeedbackStatus = 'waiting' | 'accepted' | 'confirmed' | 'declined' | 'notConfirmed' | 'reviewed'
+type FeedbackStatus = 'waiting' | 'accepted' | 'confirmed' | 'declined' | 'notConfirmed' | 'reviewed'
 export type FeedbackTone = 'good' | 'bad' | 'wait' | 'done'
 
 export function feedbackStatus(item: Pick<Feedback, 'status' | 'decision' | 'kind'> | null): FeedbackStatus {

@@ -8,7 +8,7 @@ import { colors } from '@/ui/theme'
 import { DialogFrame } from './DialogFrame'
 import { dialogStyles } from './dialogStyles'
 
-export interface ConfirmDialogProps {
+interface ConfirmDialogProps {
   visible: boolean
   title: string
   message?: string

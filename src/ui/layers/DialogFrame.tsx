@@ -13,7 +13,7 @@ const BACKDROP_IN = { duration: 200, easing: easing.outQuint }
 const SCALE_FROM = 0.9
 const SCALE_OUT = 0.95
 
-export interface DialogFrameProps {
+interface DialogFrameProps {
   visible: boolean
   /** The back key. */
   onRequestClose: () => void

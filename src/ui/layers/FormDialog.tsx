@@ -10,7 +10,7 @@ import { colors } from '@/ui/theme'
 import { DialogFrame } from './DialogFrame'
 import { dialogStyles } from './dialogStyles'
 
-export interface FormDialogProps {
+interface FormDialogProps {
   visible: boolean
   title: string
   /** The fields. */

@@ -17,7 +17,7 @@ const PAGE_OUT = exiting({
   scale: { from: 1, to: 0.97, run: LEAVE },
 })
 
-export interface PageSwitchProps {
+interface PageSwitchProps {
   pageKey: string
   /** The way the next page comes in. */
   direction?: 'forward' | 'back'

@@ -16,7 +16,7 @@ import { PageSwitch } from './PageSwitch'
 import { type SheetDrag, useSheetMotion } from './sheetMotion'
 import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
 
-export interface SheetProps {
+interface SheetProps {
   visible: boolean
   /** Asks the owner to hide the sheet. */
   onClose: () => void

@@ -14,7 +14,7 @@ import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sh
 
 const PULL_MAX = 24
 
-export interface SlidePanelProps {
+interface SlidePanelProps {
   visible: boolean
   /** Asks the owner to hide the panel. */
   onClose: () => void

@@ -23,7 +23,7 @@ export interface OverlayOptions {
   covers?: boolean
 }
 
-export type OverlayRender = (control: OverlayControl) => ReactNode
+type OverlayRender = (control: OverlayControl) => ReactNode
 
 export interface OverlayEntry {
   id: number

@@ -13,7 +13,7 @@ import { spring } from './motion'
 
 const AnimatedPressable = Animated.createAnimatedComponent(Pressable)
 
-export interface PressScaleOptions {
+interface PressScaleOptions {
   /** Scale while fully pressed. */
   scaleTo?: number
   /** Opacity while fully pressed; left out, the element never dims. */

@@ -9,7 +9,7 @@ import { useHeld, usePresence } from './usePresence'
 /** Standing open, the block may grow as it likes. */
 const NO_LIMIT = 100_000
 
-export interface RevealProps {
+interface RevealProps {
   visible: boolean
   children?: ReactNode
   /** The edge that the block is attached to. */

@@ -1,4 +1,4 @@
-export type BadgeChange = 'appear' | 'hide' | 'bump' | 'none'
+type BadgeChange = 'appear' | 'hide' | 'bump' | 'none'
 
 export function badgeChange(
   wasVisible: boolean,
@@ -39,7 +39,7 @@ export const selectorRest = ({ x, width }: Span) => ({ opacity: 1, width, transf
 export const stillKey = (still: string | null, current: string): string | null =>
   still === current ? still : null
 
-export type WidthMove = 'set' | 'keep' | 'spring'
+type WidthMove = 'set' | 'keep' | 'spring'
 
 export function widthMove(
   mode: SelectorMode,

@@ -14,7 +14,7 @@ import {
 } from './listMotionRules'
 import { spring, type SpringPreset } from './motion'
 
-export interface SelectorOptions {
+interface SelectorOptions {
   mode?: SelectorMode
   /** Width of the bar in mode 'center'. */
   barWidth?: number

@@ -1,7 +1,7 @@
 import { BOOT_TIMING, introOverBy, LOGO } from './bootSplashRules'
 
 /** What a run of the animated splash makes happen. */
-export interface BootStage {
+interface BootStage {
   hideNativeSplash(): void
   play(from: number, to: number): void
   startSound(): void

@@ -33,7 +33,7 @@ export function bootBox(imageWidth = SPLASH_IMAGE_DP): { width: number; height: 
 
 export type BootMode = 'wait' | 'still' | 'anim'
 
-export interface BootFacts {
+interface BootFacts {
   played: boolean
   lottie: boolean
   fromNotification: boolean

@@ -6,7 +6,7 @@ import { nextLogoSound } from './logoSoundRules'
 export const LOGO_SOUND_LATE_MS = 250
 const ROUND_FILE = 'tavik-logo-sound.json'
 
-export interface LogoSoundHandle {
+interface LogoSoundHandle {
   start(): void
   stop(): void
   /** Drops a sound that was never started; a started one plays to its end. */

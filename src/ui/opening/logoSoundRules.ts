@@ -1,5 +1,5 @@
 export const LOGO_SOUNDS = ['boing', 'kalimba', 'bloop'] as const
-export type LogoSound = (typeof LOGO_SOUNDS)[number]
+type LogoSound = (typeof LOGO_SOUNDS)[number]
 
 const DRAWS_MAX = 8
 

@@ -30,7 +30,7 @@ export function openPopover(initial: PopoverOptions): PopoverHandle {
   }
 }
 
-export interface PopoverProps extends PopoverOptions {
+interface PopoverProps extends PopoverOptions {
   visible: boolean
 }
 

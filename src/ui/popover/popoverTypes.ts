@@ -32,7 +32,7 @@ export interface PopoverControl {
   progress: SharedValue<number>
 }
 
-export type PopoverContent = (control: PopoverControl) => ReactNode
+type PopoverContent = (control: PopoverControl) => ReactNode
 
 export interface PopoverPage {
   key: string
