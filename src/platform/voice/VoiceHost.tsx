@@ -1,17 +1,22 @@
-import { useRef, useSyncExternalStore } from 'react'
+import { useRef, useState, useSyncExternalStore } from 'react'
 import { voicePage } from './pageVoice'
 import VoicePage, { type VoicePageHandle } from './VoicePage'
 
 const hidden = { position: 'absolute', width: 1, height: 1, opacity: 0 } as const
 
 /** Its handle goes with it: one that outlived the page would keep speaking to that page. */
-function HiddenPage() {
+function HiddenPage({ onLost }: { onLost: () => void }) {
   const page = useRef<VoicePageHandle>(null)
   return (
     <VoicePage
       ref={page}
       report={async (json) => voicePage.take(JSON.parse(json), (order) => page.current?.order(order))}
-      dom={{ useExpoDOMWebView: false, mediaPlaybackRequiresUserAction: false, containerStyle: hidden }}
+      dom={{
+        useExpoDOMWebView: false,
+        mediaPlaybackRequiresUserAction: false,
+        containerStyle: hidden,
+        onRenderProcessGone: onLost,
+      }}
     />
   )
 }
@@ -19,5 +24,11 @@ function HiddenPage() {
 /** Holds the page that makes the sound of calls, while there is one. */
 export function VoiceHost() {
   const isWanted = useSyncExternalStore(voicePage.watch, voicePage.isWanted)
-  return isWanted && <HiddenPage />
+  const [losses, setLosses] = useState(0)
+  const onLost = () => {
+    // Android lets no page be loaded where one has died.
+    setLosses((before) => before + 1)
+    voicePage.lose()
+  }
+  return isWanted && <HiddenPage key={losses} onLost={onLost} />
 }

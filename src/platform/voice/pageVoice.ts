@@ -33,7 +33,14 @@ export const voicePage = {
     watchers.add(watcher)
     return () => watchers.delete(watcher)
   },
-  /** The page has been loaded, perhaps anew: a lost one takes its sound with it. */
+  /** Takes the sound of a call with it. */
+  lose(): void {
+    page = null
+    for (const { reject } of waiting.values()) reject(new Error('voice page lost'))
+    waiting.clear()
+    if (running) tellSound('onError', { message: 'voice page lost' })
+  },
+  /** One that is ready has been loaded, perhaps in place of another. */
   take(report: VoiceReport, order: Order): void {
     if ('done' in report) {
       const { resolve, reject } = waiting.get(report.done) ?? {}
@@ -41,12 +48,10 @@ export const voicePage = {
       if (report.error === undefined) resolve?.()
       else reject?.(new Error(report.error))
     } else if ('ready' in report) {
+      voicePage.lose()
       page = order
-      for (const { reject } of waiting.values()) reject(new Error('voice page lost'))
-      waiting.clear()
       for (const setting of settings.values()) order(JSON.stringify(setting))
       for (const go of whenReady) go()
-      if (running) tellSound('onError', { message: 'voice page lost' })
     } else {
       const { event, payload } = report
       const whole = 'data' in payload ? { ...payload, data: fromBase64(String(payload.data)) } : payload
