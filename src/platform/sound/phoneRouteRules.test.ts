@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { newHeadset, readRoutes } from './phoneRouteRules'
+import { isSoundTaken, newHeadset, readRoutes } from './phoneRouteRules'
 
 const routes = (...devices: string[]) => readRoutes({ availableAudioDeviceList: JSON.stringify(devices) })
 const bare = routes('SPEAKER_PHONE', 'EARPIECE')
@@ -13,4 +13,11 @@ test.each([
   ['one that is told of first', routes(), withBluetooth, undefined],
 ])('the sound of a call follows a headset: %s', (_, before, now, taken) => {
   expect(newHeadset(before, now)).toBe(taken)
+})
+
+test('only what gives the sound back interrupts a call', () => {
+  const taken = ['LOSS', 'LOSS_TRANSIENT', 'LOSS_TRANSIENT_CAN_DUCK', 'GAIN'].filter((change) =>
+    isSoundTaken(`AUDIOFOCUS_${change}`),
+  )
+  expect(taken).toEqual(['LOSS_TRANSIENT'])
 })

@@ -49,6 +49,9 @@ export function newHeadset(before: PhoneRoutes, now: PhoneRoutes): PhoneRoute | 
   )
 }
 
-/** Another app wants the phone's sound for itself. The short sound of a notice takes nothing away. */
+/**
+ * Another call wants the phone's sound, and gives it back. A film takes it for good, which stops nobody from
+ * talking, and the short sound of a notice takes nothing away.
+ */
 export const isSoundTaken = (focusChange: string | undefined): boolean =>
-  focusChange === 'AUDIOFOCUS_LOSS' || focusChange === 'AUDIOFOCUS_LOSS_TRANSIENT'
+  focusChange === 'AUDIOFOCUS_LOSS_TRANSIENT'
