@@ -1,3 +1,4 @@
+import { pause } from '@/core/pause'
 import {
   setAccountGateHandler,
   setTokenRenewedHandler,
@@ -48,7 +49,7 @@ async function runRecheck(): Promise<void> {
   recheckLevel = now - recheckedAt < RECHECK_QUIET_MS ? recheckLevel + 1 : 0
   recheckedAt = now
   const wait = recheckLevel === 0 ? 400 + 600 * Math.random() : retryDelayMs(recheckLevel)
-  await new Promise((done) => setTimeout(done, wait))
+  await pause(wait)
   await settleTokenChanges()
   if (!signedInUser()) return
   // A refused session starts its sign-out here and leaves no token behind.

@@ -3,6 +3,9 @@ export function clip(text: string, length: number): string {
   return text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
 }
 
+/** Runs of blanks and breaks become one blank each. */
+export const singleSpaced = (text: string): string => text.replace(/\s+/g, ' ').trim()
+
 /** More than the widest line shows; what is cut need not be measured. */
 const LINE_MAX = 300
 

@@ -1,16 +1,14 @@
-import { parseJson } from '@/core/unknownValues'
+import { parseJson, readId } from '@/core/unknownValues'
 
 export const PLAYED_CAP = 400
-
-const isId = (id: number) => Number.isSafeInteger(id) && id > 0
 
 /** Oldest first; empty for a text that is no list. */
 export function parsePlayed(text: string | null | undefined): number[] {
   const stored = parseJson(text)
-  const ids = Array.isArray(stored) ? stored.map(Number).filter(isId) : []
+  const ids = Array.isArray(stored) ? stored.map(readId).filter(Boolean) : []
   return [...new Set(ids)].slice(-PLAYED_CAP)
 }
 
 /** The newest stands last; the very same list for what is no id. */
 export const addPlayed = (list: number[], id: number): number[] =>
-  isId(id) ? [...list.filter((other) => other !== id), id].slice(-PLAYED_CAP) : list
+  readId(id) ? [...list.filter((other) => other !== id), id].slice(-PLAYED_CAP) : list

@@ -5,7 +5,7 @@ vi.mock('@/platform/storage/files', () => ({ files: { read: () => '{"pref":"en"}
 vi.mock('@/platform/notices/noticeEvents', () => ({ listenToNotices() {} }))
 vi.mock('@/platform/notices/pushTask', () => ({ registerPushTask() {} }))
 vi.mock('./noticeTouch', () => ({ takeTouch() {} }))
-vi.mock('./pushTask', () => ({ takePush() {} }))
+vi.mock('./takePush', () => ({ takePush() {} }))
 
 it('tells of a push in the language that the user has chosen, though no screen has been drawn', async () => {
   await import('./background.js')

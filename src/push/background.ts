@@ -3,7 +3,7 @@ import '@/i18n/language'
 import { listenToNotices } from '@/platform/notices/noticeEvents'
 import { registerPushTask } from '@/platform/notices/pushTask'
 import { takeTouch } from './noticeTouch'
-import { takePush } from './pushTask'
+import { takePush } from './takePush'
 
 // Loading this module prepares the phone for what comes while the app shows no screen.
 listenToNotices(takeTouch)

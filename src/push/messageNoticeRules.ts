@@ -1,5 +1,5 @@
 import type { Conversation, Message } from '@/core/protocol'
-import { clip } from '@/core/textCut'
+import { clip, singleSpaced } from '@/core/textCut'
 import { isVoiceNote } from '@/messaging/messages/voiceWave'
 
 type NoticeKind = 'text' | 'image' | 'video' | 'album' | 'voice' | 'file' | 'sticker' | 'other'
@@ -71,7 +71,7 @@ export function messageNoticeFrom(
     isGroup,
     groupName: (isGroup && conversation.name) || '',
     kind,
-    preview: readable ? clip((message.content || '').replace(/\s+/g, ' ').trim(), PREVIEW_MAX) : '',
+    preview: readable ? clip(singleSpaced(message.content || ''), PREVIEW_MAX) : '',
     sentAt: now,
   }
 }

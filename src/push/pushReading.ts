@@ -1,3 +1,5 @@
+import { readId } from '@/core/unknownValues'
+
 /** What a push says, as far as it can be told. */
 type PushNews =
   | { kind: 'call'; conversationId: number; account: number; name: string; group: string; video: boolean }
@@ -26,10 +28,7 @@ function text(fields: Fields, ...names: string[]): string {
   return ''
 }
 
-function id(fields: Fields, ...names: string[]): number {
-  const value = Number(text(fields, ...names))
-  return Number.isSafeInteger(value) && value > 0 ? value : 0
-}
+const id = (fields: Fields, ...names: string[]): number => readId(text(fields, ...names))
 
 /** Nothing lays down what a push carries, so it is read by every name that the service uses elsewhere. */
 export function readPush(data: unknown): PushNews | null {

@@ -1,4 +1,4 @@
-import { parseJson, recordOrNull } from '@/core/unknownValues'
+import { parseJson, readId, recordOrNull } from '@/core/unknownValues'
 
 /** Configures the phone's push client; the service sends it with every pass. */
 export interface PushConfig {
@@ -112,8 +112,7 @@ export function needsRegister(
 
 /** The accounts on this device as a registration names them, its own first. */
 export function heldList(ids: readonly unknown[], first: number): number[] {
-  const numbers = [first, ...ids].map((id) => (typeof id === 'string' && !id.trim() ? 0 : id)).map(Number)
-  return [...new Set(numbers.filter((id) => Number.isSafeInteger(id) && id > 0))].slice(0, HELD_MAX)
+  return [...new Set([first, ...ids].map(readId).filter(Boolean))].slice(0, HELD_MAX)
 }
 
 export const isRegistered = (status: PushStatus | 'idle'): boolean =>

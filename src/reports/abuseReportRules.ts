@@ -1,6 +1,6 @@
 import { LIMITS } from '@/core/protocol'
 import type { AbuseReport } from '@/core/service/apiPeople'
-import { firstCharacters } from '@/core/textCut'
+import { firstCharacters, singleSpaced } from '@/core/textCut'
 import { readId } from '@/core/unknownValues'
 import { codeKey, type CodeTexts, REPORT_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
@@ -75,7 +75,7 @@ export function reportPreview(
   if (!message) return { text: '', kind: 'text' }
   const kind = previewKind(message)
   if (kind !== 'text' && !message.albumId) return { text: '', kind }
-  const text = typeof message.content === 'string' ? message.content.replace(/\s+/g, ' ').trim() : ''
+  const text = typeof message.content === 'string' ? singleSpaced(message.content) : ''
   return { text: firstCharacters(text, PREVIEW_MAX), kind }
 }
 

@@ -1,5 +1,6 @@
 import { WEB_URL } from '@/core/service/serviceAddress'
 import { clip } from '@/core/textCut'
+import { parseJson, readId, recordOrNull, textOf } from '@/core/unknownValues'
 import { bareHost, parseUrl } from './webPageRules'
 
 type VoiceOp = 'hello' | 'join' | 'leave' | 'mute' | 'deafen'
@@ -27,44 +28,32 @@ const VOICE_OPS: readonly unknown[] = ['hello', 'join', 'leave', 'mute', 'deafen
 const LONGEST_NAME = 100
 const LONGEST_NOTE = 300
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '')
-
-function channelId(value: unknown): number {
-  const id = Number(value)
-  return Number.isInteger(id) && id > 0 ? id : 0
-}
-
 type Fields = Partial<Record<string, unknown>>
 
 const READERS: Record<PageMessage['type'], (fields: Fields) => PageMessage | null> = {
-  ready: ({ path }) => ({ type: 'ready', path: text(path) }),
-  path: ({ path }) => ({ type: 'path', path: text(path) }),
-  leave: ({ path, url }) => ({ type: 'leave', path: text(path), url: text(url) }),
-  open: ({ url }) => ({ type: 'open', url: text(url) }),
-  copy: (fields) => ({ type: 'copy', text: text(fields.text) }),
-  note: (fields) => ({ type: 'note', text: clip(text(fields.text), LONGEST_NOTE) }),
+  ready: ({ path }) => ({ type: 'ready', path: textOf(path) }),
+  path: ({ path }) => ({ type: 'path', path: textOf(path) }),
+  leave: ({ path, url }) => ({ type: 'leave', path: textOf(path), url: textOf(url) }),
+  open: ({ url }) => ({ type: 'open', url: textOf(url) }),
+  copy: (fields) => ({ type: 'copy', text: textOf(fields.text) }),
+  note: (fields) => ({ type: 'note', text: clip(textOf(fields.text), LONGEST_NOTE) }),
   back: ({ handled }) => ({ type: 'back', handled: handled === true }),
-  'boot-failed': ({ message }) => ({ type: 'boot-failed', message: text(message) }),
+  'boot-failed': ({ message }) => ({ type: 'boot-failed', message: textOf(message) }),
   voice: ({ op, channelId: id, name, on }) =>
     VOICE_OPS.includes(op)
       ? {
           type: 'voice',
           op: op as VoiceOp,
-          channelId: channelId(id),
-          name: clip(text(name), LONGEST_NAME),
+          channelId: readId(id),
+          name: clip(textOf(name), LONGEST_NAME),
           on: on === true,
         }
       : null,
 }
 
 export function parsePageMessage(raw: string): PageMessage | null {
-  let fields: Fields | null
-  try {
-    fields = JSON.parse(raw) as Fields | null
-  } catch {
-    return null
-  }
-  if (typeof fields !== 'object' || fields?.tavik !== 1) return null
+  const fields = recordOrNull(parseJson(raw))
+  if (fields?.tavik !== 1) return null
   const { type } = fields
   if (typeof type !== 'string' || !Object.hasOwn(READERS, type)) return null
   return READERS[type as PageMessage['type']](fields)

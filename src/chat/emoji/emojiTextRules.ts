@@ -1,3 +1,4 @@
+import { parseJson } from '@/core/unknownValues'
 import { clamp } from '@/ui/motion/motionRules'
 
 export const RECENT_MAX = 32
@@ -117,15 +118,11 @@ export function withRecent(list: readonly string[], emoji: string): string[] {
 }
 
 export function parseRecent(raw: string | null | undefined): string[] {
-  try {
-    const stored: unknown = JSON.parse(raw || '[]')
-    if (!Array.isArray(stored)) return []
-    return stored
-      .filter((entry) => typeof entry === 'string' && entry.length > 0 && entry.length <= MAX_EMOJI_LENGTH)
-      .slice(0, RECENT_MAX)
-  } catch {
-    return []
-  }
+  const stored = parseJson(raw)
+  if (!Array.isArray(stored)) return []
+  return stored
+    .filter((entry) => typeof entry === 'string' && entry.length > 0 && entry.length <= MAX_EMOJI_LENGTH)
+    .slice(0, RECENT_MAX)
 }
 
 export function panelColumns(width: number): number {

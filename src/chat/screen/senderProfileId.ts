@@ -1,3 +1,4 @@
+import { readId } from '@/core/unknownValues'
 import type { Message } from '@/messaging/messages/records'
 
 /** Whose profile a row may open; null for the user's own rows and for what no person wrote. */
@@ -9,7 +10,7 @@ export function senderProfileId(
   if (!message || service || message.type === 'system') return null
   const { webhook, bot } = Object(message.meta) as Record<string, unknown>
   if (message.webhook || webhook || bot || message.senderIsBot || message.botApp) return null
-  const sender = Number(message.senderId)
-  if (!Number.isSafeInteger(sender) || sender <= 0) return null
+  const sender = readId(message.senderId)
+  if (!sender) return null
   return myId != null && sender === Number(myId) ? null : sender
 }

@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '@/core/unknownValues'
+import { isRecord, parseJson, readId } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
 import { tokenIssuedAt } from './sessionToken'
 
@@ -26,13 +26,11 @@ export class AccountsFullError extends Error {
   }
 }
 
-const isId = (value: number) => Number.isInteger(value) && value > 0
-
 /** null when the text holds no index at all; single bad entries are left out. */
 export function parseIndex(text: string | null): AccountIndex | null {
   const stored = parseJson(text)
   if (!isRecord(stored) || !Array.isArray(stored.ids)) return null
-  const ids = [...new Set(stored.ids.map(Number).filter(isId))].slice(0, MAX_ACCOUNTS)
+  const ids = [...new Set(stored.ids.map(readId).filter(Boolean))].slice(0, MAX_ACCOUNTS)
   const used: Record<number, number> = {}
   for (const [id, at] of Object.entries(isRecord(stored.used) ? stored.used : {})) {
     if (ids.includes(Number(id)) && typeof at === 'number' && Number.isFinite(at)) used[Number(id)] = at

@@ -29,8 +29,8 @@ export function validFields<Fields extends object>(fields: Fields): Partial<Fiel
 
 /** null when the value names no user. */
 export function readUser(value: unknown): User | null {
-  const id = isRecord(value) ? Number(value.id) : NaN
-  if (!isRecord(value) || !Number.isInteger(id) || id <= 0) return null
+  const id = isRecord(value) && readId(value.id)
+  if (!id) return null
   return { username: '', displayName: '', ...validFields(value), id } as User
 }
 

@@ -1,3 +1,5 @@
+import { singleSpaced } from '@/core/textCut'
+
 /** The upper half of Windows' Arabic code page, in which many old Persian titles are written. */
 const WINDOWS_1256 = [
   '€پ‚ƒ„…†‡ˆ‰ٹ‹Œچژڈگ‘’“”•–—ک™ڑ›œ\u200c\u200dں',
@@ -80,7 +82,7 @@ export function decodeSingleByte(bytes: Uint8Array): string {
 // eslint-disable-next-line no-control-regex
 const UNSEEN = /[\u0000-\u001f\u007f\u200b\u200e\u200f\u202a-\u202e\u2066-\u2069\ufeff]/g
 
-export const cleanTagText = (text: string): string => text.replace(UNSEEN, ' ').replace(/\s+/g, ' ').trim()
+export const cleanTagText = (text: string): string => singleSpaced(text.replace(UNSEEN, ' '))
 
 /** The values of a frame, which zeros of so many bytes keep apart. */
 function splitValues(bytes: Uint8Array, width: 1 | 2): Uint8Array[] {

@@ -1,4 +1,5 @@
 import type { EphemeralNote as SentNote, MessageMeta } from '@/core/protocol'
+import { readId } from '@/core/unknownValues'
 import type { Message } from '@/messaging/messages/records'
 
 interface ChannelEdit {
@@ -25,8 +26,8 @@ let madeIds = 0
 export function readNote(value: unknown): EphemeralNote | null {
   if (!value || typeof value !== 'object') return null
   const note = value as SentNote
-  const channelId = Number(note.channelId)
-  if (!Number.isSafeInteger(channelId) || channelId <= 0) return null
+  const channelId = readId(note.channelId)
+  if (!channelId) return null
   const isNamed = typeof note.id === 'string' && note.id !== ''
   return { ...note, channelId, id: isNamed ? String(note.id) : `n${Date.now().toString(36)}-${++madeIds}` }
 }

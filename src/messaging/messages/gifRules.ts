@@ -1,5 +1,5 @@
 import type { GifChoice, GifItem, Path } from '@/core/protocol'
-import { clip, encodePart } from '@/core/textCut'
+import { clip, encodePart, singleSpaced } from '@/core/textCut'
 import { parseJson } from '@/core/unknownValues'
 import type { Message } from './records'
 
@@ -53,7 +53,7 @@ export function gifQuery({
   offset: number
   lang: string
 }): string {
-  const words = clip((q ?? '').replace(/\s+/g, ' ').trim(), MAX_QUERY)
+  const words = clip(singleSpaced(q ?? ''), MAX_QUERY)
   return [
     `/gifs?kind=${kind === 'stickers' ? 'stickers' : 'gifs'}`,
     words && `&q=${encodePart(words)}`,

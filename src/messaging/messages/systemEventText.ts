@@ -1,4 +1,5 @@
 import type { CallRecord } from '@/core/protocol'
+import { parseJson } from '@/core/unknownValues'
 import { isolate, isolateOnce } from '@/i18n/direction'
 import { formatSeconds } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
@@ -20,12 +21,8 @@ export function welcomeTemplate(messageId: number): string {
 /** The record of a call that a system message may hold in place of words. */
 export function readCallRecord(content: unknown): CallRecord | null {
   if (typeof content !== 'string' || !content.trim().startsWith('{')) return null
-  try {
-    const record: CallRecord = JSON.parse(content)
-    return ['call_started', 'call_ended', 'call_missed'].includes(record.event) ? record : null
-  } catch {
-    return null
-  }
+  const record = parseJson(content) as CallRecord | null
+  return record && ['call_started', 'call_ended', 'call_missed'].includes(record.event) ? record : null
 }
 
 export interface SystemEventText {

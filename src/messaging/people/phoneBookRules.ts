@@ -1,5 +1,5 @@
 import type { ContactItem, ContactSyncBody } from '@/core/protocol'
-import { firstCharacters } from '@/core/textCut'
+import { firstCharacters, singleSpaced } from '@/core/textCut'
 import { asciiDigits } from '@/i18n/digits'
 import { DIRECTION_MARKS, UNSEEN } from '@/messaging/textMarks'
 import type { RawPhoneBookEntry } from '@/platform/types'
@@ -48,7 +48,7 @@ export function normalizeIranMobile(value: unknown): PhoneKey | null {
 
 export function cleanName(value: unknown, max = NAME_MAX): string {
   if (typeof value !== 'string') return ''
-  const text = value.replace(UNSEEN, '').replace(/\s+/g, ' ').trim()
+  const text = singleSpaced(value.replace(UNSEEN, ''))
   return firstCharacters(text, max).trim()
 }
 

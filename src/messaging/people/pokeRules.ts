@@ -1,5 +1,5 @@
 import { type CallParticipant, type CallScope, LIMITS, type ServerToClientEvents } from '@/core/protocol'
-import { firstCharacters } from '@/core/textCut'
+import { firstCharacters, singleSpaced } from '@/core/textCut'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { codeKey, POKE_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
@@ -31,7 +31,7 @@ export const MAX_CARDS = 4
 
 export function cleanPokeText(text: unknown): string {
   if (typeof text !== 'string') return ''
-  const line = text.replace(UNSEEN, ' ').replace(/\s+/g, ' ').trim()
+  const line = singleSpaced(text.replace(UNSEEN, ' '))
   return firstCharacters(line, POKE_TEXT_MAX).trim()
 }
 

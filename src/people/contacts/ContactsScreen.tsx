@@ -17,7 +17,7 @@ import { colors, fonts, textStyles } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { useRefreshControl } from '@/ui/useRefreshControl'
 import { useChatOpening } from '../useChatOpening'
-import { type ContactItem, ITEM_HEIGHTS, type ShownContact } from './contactItemRules'
+import { type ContactListItem, ITEM_HEIGHTS, type ShownContact } from './contactItemRules'
 import { ContactRow } from './ContactRow'
 import { ContactsAccessCard } from './ContactsAccessCard'
 import { ContactsEnd } from './ContactsEnd'
@@ -27,7 +27,7 @@ import { inviteState, useInvites } from './useInvites'
 import { useShownContacts } from './useShownContacts'
 
 const MINUTE = 60_000
-const keyOf = ({ key }: ContactItem) => key
+const keyOf = ({ key }: ContactListItem) => key
 
 /** Whom the user has saved, and who of the phone book could be invited. */
 export function ContactsScreen() {
@@ -35,7 +35,7 @@ export function ContactsScreen() {
   const [typed, setTyped] = useState('')
   const now = useNow(MINUTE)
   const { items, offsets, isSearching } = useShownContacts(typed, now)
-  const list = useRef<FlatList<ContactItem>>(null)
+  const list = useRef<FlatList<ContactListItem>>(null)
   const { openEdit, openMenu, dialog } = useContactMenu()
   const startChat = useChatOpening()
   const openChat = useCallback(
@@ -52,7 +52,7 @@ export function ContactsScreen() {
   }, [items])
 
   const renderItem = useCallback(
-    ({ item }: { item: ContactItem }) => {
+    ({ item }: { item: ContactListItem }) => {
       switch (item.kind) {
         case 'action':
           return item.key === 'add' ? (

@@ -12,13 +12,13 @@ export interface ShownContact {
   own: string | null
 }
 
-export type ContactItem =
+export type ContactListItem =
   | { kind: 'action'; key: 'add' | 'invite' }
   | { kind: 'section'; key: string; title: TextKey }
   | ({ kind: 'person'; key: string } & ShownContact)
   | { kind: 'invitee'; key: string; entry: PhoneBookEntry }
 
-export const ITEM_HEIGHTS: Record<ContactItem['kind'], number> = {
+export const ITEM_HEIGHTS: Record<ContactListItem['kind'], number> = {
   action: 52,
   section: 36,
   person: 64,
@@ -60,8 +60,8 @@ export function contactItems(
   people: readonly ShownContact[],
   invitees: readonly PhoneBookEntry[],
   isSearching: boolean,
-): ContactItem[] {
-  const items: ContactItem[] = []
+): ContactListItem[] {
+  const items: ContactListItem[] = []
   if (!isSearching) items.push({ kind: 'action', key: 'add' })
   if (!isSearching && invitees.length > 0) items.push({ kind: 'action', key: 'invite' })
   if (people.length > 0) items.push({ kind: 'section', key: 'people', title: 'contacts.onTavik' })
@@ -72,7 +72,7 @@ export function contactItems(
 }
 
 /** Where each item begins, and the end of the last one. */
-export function itemOffsets(items: readonly ContactItem[]): number[] {
+export function itemOffsets(items: readonly ContactListItem[]): number[] {
   const offsets = [0]
   let end = 0
   for (const { kind } of items) offsets.push((end += ITEM_HEIGHTS[kind]))

@@ -1,5 +1,5 @@
 import { type AudioPlayer, createAudioPlayer } from 'expo-audio'
-import { LOGO_SOUNDS } from './logoSoundFiles'
+import { LOGO_SOUND_FILES } from './logoSoundFiles'
 import { setSoundMode } from './soundMode'
 
 const LOOK_EVERY_MS = 25
@@ -7,7 +7,7 @@ const LOOK_EVERY_MS = 25
 let player: AudioPlayer | null = null
 
 export function logoSoundPrepare(name: string): boolean {
-  const load = LOGO_SOUNDS[name]
+  const load = LOGO_SOUND_FILES[name]
   if (!load) return false
   void setSoundMode('brief').catch(() => {})
   player = createAudioPlayer(load())

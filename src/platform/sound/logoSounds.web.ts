@@ -1,10 +1,10 @@
 import { Asset } from 'expo-asset'
-import { LOGO_SOUNDS } from './logoSoundFiles'
+import { LOGO_SOUND_FILES } from './logoSoundFiles'
 
 let logoSound: HTMLAudioElement | null = null
 
 export function logoSoundPrepare(name: string): boolean {
-  const load = LOGO_SOUNDS[name]
+  const load = LOGO_SOUND_FILES[name]
   if (!load || typeof Audio === 'undefined') return false
   logoSound = new Audio(Asset.fromModule(load()).uri)
   logoSound.preload = 'auto'

@@ -1,4 +1,5 @@
 import type { SearchHit } from '@/core/protocol'
+import { singleSpaced } from '@/core/textCut'
 import { isRecord, readId, textOf } from '@/core/unknownValues'
 import type { TextKey } from '@/i18n/text'
 
@@ -44,7 +45,7 @@ export function matchSnippet(
   q: string | null | undefined,
   lead = LEAD,
 ): SnippetParts {
-  const text = (content ?? '').replace(/\s+/g, ' ').trim()
+  const text = singleSpaced(content ?? '')
   const query = searchQueryOf(q)
   const at = query ? lowerLatin(text).indexOf(lowerLatin(query)) : -1
   if (at < 0) return { before: text, match: '', after: '' }

@@ -12,7 +12,7 @@ import { useBusy } from '@/ui/useBusy'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
 import { SettingsPage } from '../kit/SettingsPage'
 import { TabBar } from '../kit/TabBar'
-import { REPORT_MAX, REPORT_MIN, reportClient, reportErrorKey, reportLength } from './feedbackRules'
+import { REPORT_MAX, REPORT_MIN, reportClient, feedbackErrorKey, reportLength } from './feedbackRules'
 import { MyReports } from './MyReports'
 import { ReportForm } from './ReportForm'
 
@@ -53,7 +53,7 @@ export function ReportScreen() {
         await api.sendFeedback({ kind, text: text.trim(), page: 'settings', client })
         setSent(true)
       } catch (failure) {
-        setError(tRaw(reportErrorKey(failure)))
+        setError(tRaw(feedbackErrorKey(failure)))
       }
     })
 

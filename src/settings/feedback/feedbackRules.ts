@@ -17,7 +17,7 @@ export function reportClient(version: unknown, build: unknown): string {
   return `android${name && ` ${name}${number && ` (${number})`}`}`.slice(0, CLIENT_MAX)
 }
 
-export const reportErrorKey = (error: unknown): TextKey =>
+export const feedbackErrorKey = (error: unknown): TextKey =>
   codeKey(FEEDBACK_ERRORS, recordOrNull(error)?.code, 'report.failed')
 
 function readFeedback(value: unknown): Feedback | [] {

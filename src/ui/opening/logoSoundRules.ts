@@ -1,3 +1,5 @@
+import { parseJson, recordOrNull } from '@/core/unknownValues'
+
 export const LOGO_SOUNDS = ['boing', 'kalimba', 'bloop'] as const
 type LogoSound = (typeof LOGO_SOUNDS)[number]
 
@@ -11,13 +13,7 @@ interface Round {
 const isSound = (value: unknown): value is LogoSound => LOGO_SOUNDS.includes(value as LogoSound)
 
 function readRound(text: string | null): Round {
-  let stored: unknown = null
-  try {
-    stored = JSON.parse(text ?? '')
-  } catch {
-    // A damaged file starts a fresh round.
-  }
-  const { round, last } = (stored ?? {}) as { round?: unknown; last?: unknown }
+  const { round, last } = recordOrNull(parseJson(text)) ?? {}
   return { round: Array.isArray(round) ? round.filter(isSound) : [], last: isSound(last) ? last : null }
 }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { SocketHandlers } from '@/core/service/socket'
-import { takePush } from './pushTask'
+import { takePush } from './takePush'
 
 const [FRONT, OTHER, STRANGER] = [1, 2, 3]
 
