@@ -11,12 +11,21 @@ function keepList(before: unknown[], next: unknown[]): unknown[] {
   return kept.length === before.length && kept.every((item, place) => item === before[place]) ? before : kept
 }
 
-function keepRecord(before: object, next: object): object {
-  const held = new Map(Object.entries(before))
-  const kept = Object.entries(next).map(([key, value]) => [key, keepSame(held.get(key), value)] as const)
-  const isSame =
-    kept.length === held.size && kept.every(([key, value]) => held.has(key) && held.get(key) === value)
-  return isSame ? before : Object.fromEntries(kept)
+type Fields = Record<string, unknown>
+
+/** Called for each person of a call, several times a second: it makes nothing that it need not. */
+function keepRecord(before: Fields, next: Fields): Fields {
+  const keys = Object.keys(next)
+  let isSame = keys.length === Object.keys(before).length
+  let kept = next
+  for (const key of keys) {
+    const value = keepSame(before[key], next[key])
+    isSame &&= value === before[key] && Object.hasOwn(before, key)
+    if (value === next[key]) continue
+    if (kept === next) kept = { ...next }
+    kept[key] = value
+  }
+  return isSame ? before : kept
 }
 
 /**
@@ -27,7 +36,9 @@ export function keepSame<T>(before: unknown, next: T): T {
   if (before === next || !isObject(before) || !isObject(next)) return next
   if (Array.isArray(before) !== Array.isArray(next)) return next
   const kept =
-    Array.isArray(before) && Array.isArray(next) ? keepList(before, next) : keepRecord(before, next)
+    Array.isArray(before) && Array.isArray(next)
+      ? keepList(before, next)
+      : keepRecord(before as Fields, next as Fields)
   return kept as T
 }
 

@@ -14,10 +14,6 @@ import { colors, textStyles } from '@/ui/theme'
 
 /** Calls without their screens: a script in the page, or a hand in its console, holds them by `desk`. */
 export function CallDeskScreen() {
-  // Levels come ten times a second.
-  const calls = useCall(
-    useShallow(({ levels: _levels, selfLevel: _level, selfSpeaking: _speaking, ...state }) => state),
-  )
   useEffect(() => {
     Object.assign(globalThis, {
       desk: {
@@ -34,9 +30,16 @@ export function CallDeskScreen() {
     })
     return showCallVideo()
   }, [])
-  const frames = useVideoFrames((state) => state.frames)
   // Under the call screen it would take time from it.
-  if (!useIsFocused()) return null
+  return useIsFocused() && <Desk />
+}
+
+function Desk() {
+  // Levels come ten times a second.
+  const calls = useCall(
+    useShallow(({ levels: _levels, selfLevel: _level, selfSpeaking: _speaking, ...state }) => state),
+  )
+  const frames = useVideoFrames((state) => state.frames)
   return (
     <ScrollView>
       {Object.entries(frames).map(([userId, uri]) => (
