@@ -1,9 +1,8 @@
 import { memo, useEffect, useState } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
-import { SPEAKING_LEVEL } from '@/calls/callMedia'
-import { useCallPrefs } from '@/calls/callPrefs'
 import { useCall } from '@/calls/callStore'
+import { useSpeaks } from '@/calls/useSpeaks'
 import type { Channel, VoicePerson } from '@/core/protocol'
 import { writtenDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
@@ -27,10 +26,12 @@ interface VoicePersonRowProps {
   onLongPress: (person: VoicePerson, channel: Channel, event: GestureResponderEvent) => void
 }
 
-/** Somebody in a voice channel. Levels change all the time: only whose voice begins or ends is drawn anew. */
+/** Somebody in a voice channel. */
 export const VoicePersonRow = memo(function VoicePersonRow(props: VoicePersonRowProps) {
   const { person, channel, change, onLongPress } = props
-  const speaking = useIsSpeaking(person.userId, channel.id)
+  const isMe = useChat(({ user }) => user?.id === person.userId)
+  const isMyCall = useCall(({ call }) => call?.scope === 'channel' && call.id === channel.id)
+  const speaking = useSpeaks(person.userId, isMe) && isMyCall
   const shown = useFadeIn(change === 'coming') && change !== 'leaving'
   const name = person.name || person.username || t('channel.unknownUser')
   const openMenu = (event: GestureResponderEvent) => onLongPress(person, channel, event)
@@ -67,17 +68,6 @@ function useFadeIn(coming: boolean): boolean {
   const [shown, setShown] = useState(!coming)
   useEffect(() => setShown(true), [])
   return shown
-}
-
-function useIsSpeaking(userId: number, channelId: number): boolean {
-  const isMe = useChat(({ user }) => user?.id === userId)
-  const silenced = useCallPrefs(({ volumes }) => !isMe && volumes[userId] === 0)
-  const isHeard = useCall(({ call, selfSpeaking, muted, deafened, levels }) => {
-    if (call?.scope !== 'channel' || call.id !== channelId) return false
-    if (isMe) return selfSpeaking && !muted
-    return !deafened && (levels[userId] ?? 0) > SPEAKING_LEVEL
-  })
-  return isHeard && !silenced
 }
 
 interface PersonState {

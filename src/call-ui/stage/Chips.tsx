@@ -67,7 +67,14 @@ function StateChip({ person, words }: { person: CallParticipant; words: StateWor
   const text = state && stateText(state, ping)
   const dot = ringing ? callColors.waiting : DOTS[person.state]
   return (
-    <View style={[styles.chip, text ? styles.yielding : styles.whole, words === 'none' && styles.tight]}>
+    <View
+      style={[
+        styles.chip,
+        !text && styles.whole,
+        state === 'ping' && styles.yielding,
+        words === 'none' && styles.tight,
+      ]}
+    >
       <View style={styles.dotPlace}>
         <View style={[styles.dot, { backgroundColor: dot }]} />
       </View>
@@ -89,7 +96,7 @@ const styles = StyleSheet.create({
     backgroundColor: washes.onPicture,
   },
   whole: { flexShrink: 0 },
-  // Before the name is cut, the words beside the dot fall into a second line, which nobody sees.
+  // Before the name is cut, what stands beside the dot falls into a second line, which nobody sees.
   yielding: {
     flexShrink: 1000,
     flexWrap: 'wrap',
@@ -102,5 +109,5 @@ const styles = StyleSheet.create({
   name: { ...textStyles.hint, fontFamily: fonts.semibold, flexShrink: 1, color: colors.textHeading },
   dotPlace: { height: CHIP, justifyContent: 'center' },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  state: { ...textStyles.tiny, color: colors.textPrimary },
+  state: { ...textStyles.tiny, flexShrink: 1, color: colors.textPrimary },
 })

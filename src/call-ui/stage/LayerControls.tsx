@@ -18,8 +18,8 @@ import type { LayerPartProps } from './layerProps'
 import { stageFlipSide } from './pipRules'
 import { SpeakingRing } from './SpeakingRing'
 
-/** A narrower tile has room for a ping, but for no other word beside the name. */
-const PING_BELOW = 190
+/** A narrower tile has room for a ping, but for no other word beside the name. One's own is short. */
+const PING_BELOW = { own: 190, other: 240 }
 
 /** The marks and buttons over a person's picture. */
 export function LayerControls(props: LayerPartProps) {
@@ -32,6 +32,7 @@ export function LayerControls(props: LayerPartProps) {
 function TileControls(props: LayerPartProps) {
   const { person, isMe, slot, focused, onFocus, video } = props
   const isSmall = isSmallTile(slot)
+  const isNarrow = slot.w < PING_BELOW[isMe ? 'own' : 'other']
   return (
     <>
       {video.own && <FlipButton size={32} disabled={video.camBusy} style={styles.topRight} />}
@@ -51,7 +52,7 @@ function TileControls(props: LayerPartProps) {
         micOff={video.micOff}
         mutedForMe={video.mutedForMe}
         screen={Boolean(video.frame && video.size?.screen)}
-        words={isSmall ? 'none' : slot.w < PING_BELOW ? 'ping' : 'all'}
+        words={isSmall ? 'none' : isNarrow ? 'ping' : 'all'}
         style={isSmall ? styles.smallChips : styles.tileChips}
       />
       <SpeakingRing on={video.speaking} radius={radiusOf('tile')} />

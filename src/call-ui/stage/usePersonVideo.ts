@@ -1,6 +1,6 @@
-import { SPEAKING_LEVEL } from '@/calls/callMedia'
 import { useCallPrefs } from '@/calls/callPrefs'
 import { useCall } from '@/calls/callStore'
+import { useSpeaks } from '@/calls/useSpeaks'
 import { type FrameSize, useVideoFrames } from '@/calls/video/videoFrames'
 import type { CallParticipant } from '@/core/protocol'
 
@@ -24,8 +24,8 @@ export interface PersonVideo {
   offersScreen: boolean
 }
 
-/** What of a person moves or sounds, one value at a time: a voice's level changes many times a second. */
-export function usePersonVideo({ userId, state, muted, sh }: CallParticipant, isMe: boolean): PersonVideo {
+/** What of a person moves or sounds, one value at a time. */
+export function usePersonVideo({ userId, muted, sh }: CallParticipant, isMe: boolean): PersonVideo {
   const own = useCall(({ camOn }) => isMe && camOn)
   const camBusy = useCall((state) => isMe && state.camBusy)
   const aspect = useCall(({ camAspect }) => (isMe ? camAspect : 0))
@@ -36,11 +36,7 @@ export function usePersonVideo({ userId, state, muted, sh }: CallParticipant, is
   const offersScreen = useVideoFrames(
     ({ lkSharers, watched }) => !isMe && !watched.includes(userId) && (sh || lkSharers.includes(userId)),
   )
-  const speaking = useCall(({ selfSpeaking, muted, deafened, levels }) => {
-    // Nobody hears what is said while the line is away.
-    if (isMe) return selfSpeaking && !muted && state !== 'reconnecting'
-    return !deafened && !mutedForMe && (levels[userId] ?? 0) > SPEAKING_LEVEL
-  })
+  const speaking = useSpeaks(userId, isMe)
   return {
     own,
     canFlip: own && !camBusy,
