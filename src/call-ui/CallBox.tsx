@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
 import { t } from '@/i18n/text'
@@ -12,6 +12,9 @@ import { DeafenIcon } from './DeafenIcon'
 import { IconBtn } from './IconBtn'
 import { openCallScreen } from './ring/answer'
 import { SelfCameraView } from './VideoViews'
+
+/** In a lower window the preview would cover all that the screen is for. */
+const PREVIEW_FROM = 480
 
 interface CallBoxProps {
   call: Call
@@ -30,8 +33,9 @@ export const CallBox = (props: CallBoxProps) => (
 function CameraPreview() {
   const isOn = useCall((state) => state.camOn)
   const aspect = useCall((state) => state.camAspect)
+  const { height } = useWindowDimensions()
   return (
-    <Reveal visible={isOn} grows>
+    <Reveal visible={isOn && height >= PREVIEW_FROM} grows>
       <PressScale
         scaleTo={1}
         accessibilityRole="button"
