@@ -10,7 +10,7 @@ import { t } from '@/i18n/text'
 import { gradientFill } from '@/platform/views/gradient'
 import { Icon } from '@/ui/Icon'
 import { Layer } from '@/ui/layers/layerHost'
-import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
+import { colors, fonts, lineGrowth, ofSize, textStyles } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { callColors } from '../callColors'
 import { HangUpIcon } from '../HangUpIcon'
@@ -120,7 +120,11 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
           <Avatar name={callerName} id={callerId} userId={callerId} uri={callerAvatar} size={FACE} />
         </Animated.View>
         <Animated.View style={[styles.words, motion.words]}>
-          <Text numberOfLines={2} style={[styles.name, dirStyle(writtenDir(callerName))]}>
+          <Text
+            numberOfLines={2}
+            maxFontSizeMultiplier={lineGrowth}
+            style={[styles.name, dirStyle(writtenDir(callerName))]}
+          >
             {callerName}
           </Text>
           <Text style={[styles.line, dirStyle(detectDirection(line))]}>{line}</Text>
