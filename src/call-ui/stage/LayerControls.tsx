@@ -15,7 +15,7 @@ import { Chips } from './Chips'
 import { isSmallTile } from './gridRules'
 import { radiusOf } from './layerMotion'
 import type { LayerPartProps } from './layerProps'
-import { stageFlipSide } from './pipRules'
+import { stageFlipSide, wordsPlace } from './pipRules'
 import { SpeakingRing } from './SpeakingRing'
 
 /** A narrower tile has room for a ping, but for no other word beside the name. One's own is short. */
@@ -61,7 +61,7 @@ function TileControls(props: LayerPartProps) {
 }
 
 function StageControls(props: LayerPartProps) {
-  const { person, isMe, insetTop, insetBottom, chrome, chromeShown, pipCorner, video } = props
+  const { person, isMe, insetTop, insetBottom, chrome, chromeShown, slot, corners, pipCorner, video } = props
   const fade = useAnimatedStyle(() => ({ opacity: chrome.get() }))
   return (
     <>
@@ -80,7 +80,7 @@ function StageControls(props: LayerPartProps) {
         micOff={video.micOff}
         mutedForMe={video.mutedForMe}
         screen={Boolean(video.frame && video.size?.screen)}
-        style={[styles.stageChips, { bottom: insetBottom + 10 }, fade]}
+        style={[{ bottom: insetBottom + 10 }, wordsPlace(pipCorner, corners, slot.w), fade]}
       />
     </>
   )
@@ -181,7 +181,6 @@ const styles = StyleSheet.create({
   stageFlip: { position: 'absolute' },
   tileChips: { left: 8, right: 8, bottom: 8 },
   smallChips: { left: 4, right: 4, bottom: 4 },
-  stageChips: { left: 12, right: 12 },
   watchPlace: { position: 'absolute', left: 8, right: 8, alignItems: 'center' },
   watch: {
     flexDirection: 'row',

@@ -61,3 +61,14 @@ export function nearestCorner(x: number, y: number, vx: number, vy: number, corn
 /** The side of the stage that the small picture leaves free at the top. */
 export const stageFlipSide = (pipCorner: number): 'left' | 'right' =>
   pipCorner === PIP_DEFAULT_CORNER ? 'left' : 'right'
+
+const WORDS_SIDE = 12
+
+/** How far the words at the foot of the stage keep from its sides: a picture that floats there would cover them. */
+export function wordsPlace(pipCorner: number, corners: Rect[], width: number) {
+  const [, , left, right] = corners
+  return {
+    left: WORDS_SIDE + (pipCorner === 2 && left ? left.x + left.w : 0),
+    right: WORDS_SIDE + (pipCorner === 3 && right ? width - right.x : 0),
+  }
+}

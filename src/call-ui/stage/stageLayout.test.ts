@@ -1,7 +1,7 @@
 import { describe, expect, it, test } from 'vitest'
 import { focusRects, gridColumns, gridRects } from './gridRules'
 import { callLayout, focusOf } from './layoutRules'
-import { nearestCorner, pipCorners, pipSize } from './pipRules'
+import { nearestCorner, pipCorners, pipSize, wordsPlace } from './pipRules'
 import type { CallPerson } from './stageTypes'
 
 test.each([
@@ -21,6 +21,16 @@ test('a thrown picture goes to the corner ahead of it, not to the nearest', () =
   expect(nearestCorner(200, 80, -2000, 0, corners)).toBe(0)
   expect(nearestCorner(200, 80, -2000, 4000, corners)).toBe(2)
   expect(nearestCorner(0, 0, 0, 0, [])).toBe(0)
+})
+
+test.each([
+  ['none floats', -1, { left: 12, right: 12 }],
+  ['it floats at the top', 1, { left: 12, right: 12 }],
+  ['it floats at the left', 2, { left: 136, right: 12 }],
+  ['it floats at the right', 3, { left: 12, right: 136 }],
+])('the words at the foot stand beside the small picture: %s', (_case, corner, place) => {
+  const corners = pipCorners({ w: 360, h: 780 }, { w: 108, h: 144 }, { side: 16, top: 60, bottom: 100 })
+  expect(wordsPlace(corner, corners, 360)).toEqual(place)
 })
 
 describe('tiles', () => {
