@@ -1,7 +1,5 @@
 import { router } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
-import { getAuthToken } from '@/core/service/restClient'
-import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { links } from '@/platform/otherApps/links'
@@ -38,12 +36,10 @@ export function GamesScreen({ path: wanted }: { path?: string }) {
   const [isRotating, setRotating] = useState(false)
 
   const page = useWebPage({
-    makeSource: () => {
-      const token = getAuthToken()
-      const { user } = useChat.getState()
-      if (!token || !user) return null
-      return { html: bootHtml({ token, user, path: path.current, lang: getLang() }), baseUrl: bootBaseUrl() }
-    },
+    makeSource: (session) => ({
+      html: bootHtml({ ...session, path: path.current }),
+      baseUrl: bootBaseUrl(),
+    }),
     classify: (url) => classifyUrl(url),
     openAddress: (url) => {
       const to = classifyUrl(url)

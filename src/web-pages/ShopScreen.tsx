@@ -1,9 +1,6 @@
 import { router } from 'expo-router'
 import { useEffect, useRef } from 'react'
-import { getAuthToken } from '@/core/service/restClient'
-import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'
-import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/device/foreground'
 import { links } from '@/platform/otherApps/links'
 import { Icon } from '@/ui/Icon'
@@ -29,13 +26,10 @@ export function ShopScreen({ path: wanted }: { path?: string }) {
   const isOutside = useRef(false)
 
   const page = useWebPage({
-    makeSource: () => {
-      const token = getAuthToken()
-      const { user } = useChat.getState()
-      if (!token || !user) return null
-      const html = shopBootHtml({ token, user, path: path.current, lang: getLang() })
-      return { html, baseUrl: shopBootBaseUrl() }
-    },
+    makeSource: (session) => ({
+      html: shopBootHtml({ ...session, path: path.current }),
+      baseUrl: shopBootBaseUrl(),
+    }),
     classify: (url) => classifyShopUrl(url),
     openAddress: (url, byPage) => {
       const to = classifyShopUrl(url)

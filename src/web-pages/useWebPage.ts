@@ -1,13 +1,16 @@
 import { useIsFocused } from 'expo-router'
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { getAuthToken } from '@/core/session/accountTokens'
+import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
 import { clipboard } from '@/platform/otherApps/clipboard'
 import { backKey } from '@/platform/screen/backKey'
 import type { WebPageHandle } from '@/platform/views/webPageTypes'
 import { goBackOr } from '@/ui/leaveScreen'
 import { toast } from '@/ui/toast/toast'
 import { useLatest } from '@/ui/useLatest'
-import { FORGET_SESSION_JS } from './bootPage'
+import { type BootOptions, FORGET_SESSION_JS } from './bootPage'
 import { messageFrom, type PageMessage } from './pageMessageRules'
 import { BACK_JS } from './pageScript'
 import { pageOpened } from './pageSweep'
@@ -24,8 +27,8 @@ interface PageSource {
 
 /** What one kind of page does in its own way. */
 interface PageKind {
-  /** The page that hands over the session; null when nobody is signed in, or there is nothing to show. */
-  makeSource: () => PageSource | null
+  /** The page that hands over the session; null when there is nothing to show. */
+  makeSource: (session: Pick<BootOptions, 'token' | 'user' | 'lang'>) => PageSource | null
   classify: (url: string) => UrlClass
   /** An address that the page may not open itself. `byPage`: it was about to go there. */
   openAddress: (url: string, byPage: boolean) => void
@@ -36,13 +39,19 @@ interface PageKind {
   goHome: () => void
 }
 
+function sourceNow({ makeSource }: PageKind): PageSource | null {
+  const token = getAuthToken()
+  const { user } = useChat.getState()
+  return token && user ? makeSource({ token, user, lang: getLang() }) : null
+}
+
 export type WebPage = ReturnType<typeof useWebPage>
 
 /** A web page of the service as a screen: its loading, its messages, the back key and its end. */
 export function useWebPage(kind: PageKind) {
   const isFocused = useIsFocused()
   const view = useRef<WebPageHandle>(null)
-  const [source, setSource] = useState(kind.makeSource)
+  const [source, setSource] = useState(() => sourceNow(kind))
   const [load, setLoad] = useState(0)
   const [status, setStatus] = useState<'loading' | 'ready' | 'error'>('loading')
   const [isSlow, setSlow] = useState(false)
@@ -62,7 +71,7 @@ export function useWebPage(kind: PageKind) {
   })
 
   const reload = () => {
-    setSource(kind.makeSource())
+    setSource(sourceNow(kind))
     setLoad(load + 1)
     setStatus('loading')
     setSlow(false)

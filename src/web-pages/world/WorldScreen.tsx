@@ -1,9 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { SPEAKING_LEVEL } from '@/calls/callMedia'
 import { useCall } from '@/calls/callStore'
-import { getAuthToken } from '@/core/service/restClient'
 import { isolate } from '@/i18n/direction'
-import { getLang } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -39,11 +37,8 @@ export function WorldScreen({ id }: { id?: string }) {
   const pushed = useRef('')
 
   const page = useWebPage({
-    makeSource: () => {
-      const token = getAuthToken()
-      const { user } = useChat.getState()
-      if (!token || !user || !worldId) return null
-      const html = worldBootHtml({ token, user, path: worldPath(worldId), lang: getLang() })
+    makeSource: (session) => {
+      const html = worldId ? worldBootHtml({ ...session, path: worldPath(worldId) }) : null
       return html === null ? null : { html, baseUrl: worldBootBaseUrl() }
     },
     classify: (url) => classifyWorldUrl(url),
