@@ -2,8 +2,8 @@
 import '@/i18n/language'
 import { listenToNotices } from '@/platform/notices/noticeEvents'
 import { registerPushTask } from '@/platform/notices/pushTask'
-import { takeTouch } from './noticeTouch'
 import { takePush } from './takePush'
+import { takeTouch } from './takeTouch'
 
 // Loading this module prepares the phone for what comes while the app shows no screen.
 listenToNotices(takeTouch)

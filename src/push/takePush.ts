@@ -10,7 +10,7 @@ import { cancelIncomingCall, showIncomingCall } from '@/platform/notices/callNot
 import { ALERTS_APART_MS } from '@/platform/notices/noticeLook'
 import { isVoiceRunning } from '@/platform/voice/pageVoice'
 import { showMessage } from './messageNotice'
-import { readPush } from './pushReading'
+import { readPush } from './readPush'
 
 /** So soon behind the connection the app hears of a call that still rings. */
 const HEARS_MS = 3000

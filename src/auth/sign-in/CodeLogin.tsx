@@ -16,7 +16,7 @@ import { backKey } from '@/platform/screen/backKey'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { useLatest } from '@/ui/useLatest'
-import { requestCode } from './codeRequest'
+import { requestCode } from './requestCode'
 
 interface CodeLoginProps {
   /** The code stands in for a forgotten password, of which a new one may be chosen. */

@@ -1,6 +1,6 @@
 import type { Badges, ChannelApp, GifPage, MusicBot, WornState } from '@/core/protocol'
 import { accountApi } from './apiAccount'
-import { record } from './apiCalls'
+import { record } from './apiAnswers'
 import { chatsApi } from './apiChats'
 import { peopleApi } from './apiPeople'
 import { channelsApi, serversApi } from './apiServers'

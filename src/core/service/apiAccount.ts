@@ -17,7 +17,7 @@ import type {
   UsernameState,
 } from '@/core/protocol'
 import { encodePart } from '@/core/textCut'
-import { done, record } from './apiCalls'
+import { done, record } from './apiAnswers'
 
 export type SecondFactor = { code: string } | { recoveryCode: string }
 

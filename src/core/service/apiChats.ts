@@ -9,7 +9,7 @@ import type {
   SearchHit,
 } from '@/core/protocol'
 import { encodePart } from '@/core/textCut'
-import { done, list, record } from './apiCalls'
+import { done, list, record } from './apiAnswers'
 
 /** No minutes: for ever. */
 export type MuteChoice = { minutes: number | null } | { muted: false }

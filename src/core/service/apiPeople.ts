@@ -11,7 +11,7 @@ import type {
 } from '@/core/protocol'
 import { readFriendships, readPeople } from '@/core/session/userRecord'
 import { encodePart } from '@/core/textCut'
-import { done, list, record } from './apiCalls'
+import { done, list, record } from './apiAnswers'
 
 type AbuseReason = 'scam' | 'unethical' | 'violence' | 'spam' | 'false'
 

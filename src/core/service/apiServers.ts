@@ -12,7 +12,7 @@ import type {
   ServerOverview,
 } from '@/core/protocol'
 import { clip, encodePart } from '@/core/textCut'
-import { done, list, record } from './apiCalls'
+import { done, list, record } from './apiAnswers'
 import type { MuteAnswer, MuteChoice } from './apiChats'
 import { sendOp } from './restClient'
 

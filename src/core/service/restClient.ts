@@ -9,8 +9,6 @@ import { recordOrNull } from '@/core/unknownValues'
 import { ApiError, networkError } from './apiError'
 import { exchange, type HttpReply, type Method } from './http'
 
-export { getAuthToken }
-
 const TIMEOUT_MS = 30_000
 
 /** The service recognises a known device by the notes sent along. */

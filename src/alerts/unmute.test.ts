@@ -4,7 +4,7 @@ import { api } from '@/core/service/api'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { later, signIn, signOut } from '@/messaging/testService'
 import type { MuteEntry } from './mutedListRules'
-import { unmute } from './muting'
+import { unmute } from './unmute'
 
 vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
