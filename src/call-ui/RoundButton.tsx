@@ -17,6 +17,8 @@ interface RoundButtonProps {
   /** Of a switch, in place of children: off, and on. */
   icons?: [ReactNode, ReactNode]
   active?: boolean
+  /** What it asked for is on its way. */
+  busy?: boolean
   /** Fills the circle. */
   color?: string
   big?: boolean
@@ -27,16 +29,17 @@ interface RoundButtonProps {
 /** A button of a call, with its name under it. */
 export function RoundButton(props: RoundButtonProps) {
   const { label, a11yLabel = label, color = whiteA(0.08), icons, children } = props
-  const { active = false, big = false, onPress, onPressIn } = props
+  const { active = false, busy = false, big = false, onPress, onPressIn } = props
   const usual = useWindowDimensions().width < NARROW ? 52 : 58
   const size = big ? 70 : usual
   return (
-    <View style={[styles.button, { width: big ? 84 : 60 }]}>
+    <View style={[styles.button, { width: big ? 84 : 60 }, busy && styles.busy]}>
       <PressScale
         scaleTo={0.9}
         accessibilityRole="button"
         accessibilityLabel={a11yLabel}
         aria-pressed={icons && active}
+        aria-busy={busy}
         accessibilityState={icons && { selected: active }}
         onPress={onPress}
         onPressIn={onPressIn}
@@ -91,6 +94,7 @@ function SwitchFace({ active, icons }: SwitchFaceProps) {
 
 const styles = StyleSheet.create({
   button: { alignItems: 'center', gap: 8 },
+  busy: { opacity: 0.5 },
   circle: { alignItems: 'center', justifyContent: 'center' },
   layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   disc: { borderRadius: 35, backgroundColor: colors.textPrimary },

@@ -19,6 +19,7 @@ export function CallControls({ onRoute, onTouch }: CallControlsProps) {
   const insets = useSafeAreaInsets()
   const { toggleCamera, toggleMute, toggleDeafen, hangUp } = useCall.getState()
   const camOn = useCall((state) => state.camOn)
+  const camBusy = useCall((state) => state.camBusy)
   const muted = useCall((state) => state.muted)
   const deafened = useCall((state) => state.deafened)
   const padding = {
@@ -33,6 +34,7 @@ export function CallControls({ onRoute, onTouch }: CallControlsProps) {
         icon="video-off"
         activeIcon="video"
         active={camOn}
+        busy={camBusy}
         onPress={() => void toggleCamera()}
         onPressIn={onTouch}
       />
@@ -87,6 +89,7 @@ interface SwitchProps {
   icon: IconName
   activeIcon: IconName
   active: boolean
+  busy?: boolean
   onPress: () => void
   onPressIn: () => void
 }
