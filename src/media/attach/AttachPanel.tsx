@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type ReactElement, useEffect, useRef, useState } from 'react'
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
@@ -64,6 +64,22 @@ function titleOf({ access, albumId, albums }: GalleryState): string {
   return albums?.find(({ id }) => id === albumId)?.name || t('gallery.title')
 }
 
+/** Whether the camera is to take a picture or a video. */
+async function askForKind(bar: View | null, onPick: (kind: PickedMedia['kind']) => void): Promise<void> {
+  const anchor = await measureAnchor(bar)
+  if (!anchor) return
+  openPopover({
+    anchor,
+    side: 'left',
+    prefer: 'above',
+    accessibilityLabel: t('gallery.camera'),
+    items: [
+      { label: t('chat.photo'), icon: menuIcon('camera'), onPress: () => onPick('image') },
+      { label: t('chat.video'), icon: menuIcon('video'), onPress: () => onPick('video') },
+    ],
+  })
+}
+
 function AttachPanel({ actions, control }: { actions: AttachActions; control: OverlayControl }) {
   const { closing, close, remove } = control
   const window = useWindowDimensions()
@@ -105,26 +121,12 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
     void gallery.loadAlbums()
   }
   const bar = useRef<View>(null)
-  const askForKind = async () => {
-    const anchor = await measureAnchor(bar.current)
-    const take = (kind: PickedMedia['kind']) => () => {
-      close()
-      actions.onCamera(kind)
-    }
-    if (!anchor) return
-    openPopover({
-      anchor,
-      side: 'left',
-      prefer: 'above',
-      accessibilityLabel: t('gallery.camera'),
-      items: [
-        { label: t('chat.photo'), icon: menuIcon('camera'), onPress: take('image') },
-        { label: t('chat.video'), icon: menuIcon('video'), onPress: take('video') },
-      ],
-    })
+  const takeNew = (kind: PickedMedia['kind']) => {
+    close()
+    actions.onCamera(kind)
   }
   const act = (name: BarActionName) => {
-    if (name === 'camera') return void askForKind()
+    if (name === 'camera') return void askForKind(bar.current, takeNew)
     close()
     if (name === 'file') actions.onFile()
     else actions.onSystemPicker()
@@ -137,6 +139,38 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
   }
 
   const underBar = barHeight + 8 + (expanded ? 0 : rest)
+  const isPartial = access?.state === 'partial'
+
+  function content(): ReactElement {
+    if (access && !isGranted(access)) {
+      return <GalleryAccessCard access={access} onAllow={ask} onSystemPicker={() => act('systemPicker')} />
+    }
+    if (items.length > 0 || (isPartial && !state.loading)) {
+      return (
+        <GalleryGrid
+          items={items}
+          albumId={albumId}
+          selected={selected}
+          partial={isPartial}
+          width={width}
+          bottom={underBar}
+          scrollEnabled={expanded}
+          gesture={motion.lists}
+          onScroll={motion.scroll}
+          onToggle={toggle}
+          onMore={ask}
+          onEnd={gallery.loadMore}
+        />
+      )
+    }
+    if (!access || state.loading) return <SlowSpinner style={styles.waiting} />
+    return (
+      <Text style={[styles.nothing, dirStyle(langDir())]}>
+        {t(state.failed ? 'gallery.loadFailed' : 'gallery.empty')}
+      </Text>
+    )
+  }
+
   return (
     <View style={StyleSheet.absoluteFill} accessibilityViewIsModal aria-modal>
       <Animated.View style={[StyleSheet.absoluteFill, styles.dim, moving.dim]} pointerEvents="none" />
@@ -160,30 +194,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
             onClose={close}
           />
           <View style={styles.body}>
-            {access && !isGranted(access) ? (
-              <GalleryAccessCard access={access} onAllow={ask} onSystemPicker={() => act('systemPicker')} />
-            ) : items.length > 0 || (access?.state === 'partial' && !state.loading) ? (
-              <GalleryGrid
-                items={items}
-                albumId={albumId}
-                selected={selected}
-                partial={access?.state === 'partial'}
-                width={width}
-                bottom={underBar}
-                scrollEnabled={expanded}
-                gesture={motion.lists}
-                onScroll={motion.scroll}
-                onToggle={toggle}
-                onMore={ask}
-                onEnd={gallery.loadMore}
-              />
-            ) : !access || state.loading ? (
-              <SlowSpinner style={styles.waiting} />
-            ) : (
-              <Text style={[styles.nothing, dirStyle(langDir())]}>
-                {t(state.failed ? 'gallery.loadFailed' : 'gallery.empty')}
-              </Text>
-            )}
+            {content()}
             {albumsShown && (
               <AlbumList
                 albums={albums}
