@@ -1,5 +1,6 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useRef } from 'react'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { useLatest } from '@/ui/useLatest'
 import type { OverlayHandle } from './overlay'
 
@@ -12,7 +13,12 @@ export function useScreenOverlay(show: () => OverlayHandle): () => void {
   useFocusEffect(
     useCallback(() => {
       overlay.current?.setHidden(false)
-      return () => overlay.current?.setHidden(true)
+      return () => {
+        if (!overlay.current?.isOpen()) return
+        // One that was open for a field in it would stay, over the screen above.
+        softKeyboard.hide()
+        overlay.current.setHidden(true)
+      }
     }, []),
   )
   useEffect(() => () => overlay.current?.close(), [])
