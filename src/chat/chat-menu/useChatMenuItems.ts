@@ -1,9 +1,10 @@
+import { muteMenuItem } from '@/alerts/muteMenuItem'
 import type { ChatPartner } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
-import { isMuted, muteHint } from '@/messaging/muteRules'
+import { muteHint } from '@/messaging/muteRules'
 import { unblockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { canReportUser } from '@/reports/abuseReportRules'
 import { openUserReport } from '@/reports/reportOpeners'
@@ -16,31 +17,17 @@ import type { MenuRequests } from './useMenuRequests'
 function muteItem(row: Conversation): PopoverItem | null {
   const labels = chatMuteLabels(row)
   if (!labels) return null
-  const mute = (minutes: number | null) =>
-    void tellOutcome(useChat.getState().muteConversation(row.id, minutes), { failed: t('common.error') })
-
-  if (isMuted(row.mutedUntil)) {
-    return {
-      key: 'unmute',
-      label: labels.unmute,
-      lines: 1,
-      hint: muteHint(row.mutedUntil),
-      icon: menuIcon('bell'),
-      onPress: () => mute(0),
-    }
-  }
-  const choices = chatMuteOptions().map(({ minutes, label }) => ({
-    key: String(minutes),
-    label,
-    icon: menuIcon('bell-off'),
-    onPress: () => mute(minutes),
-  }))
+  const { id, mutedUntil } = row
   return {
-    key: 'mute',
-    label: labels.mute,
+    ...muteMenuItem({
+      mutedUntil,
+      hint: muteHint(mutedUntil),
+      labels,
+      choices: chatMuteOptions(),
+      mute: (minutes) =>
+        void tellOutcome(useChat.getState().muteConversation(id, minutes), { failed: t('common.error') }),
+    }),
     lines: 1,
-    icon: menuIcon('bell-off'),
-    submenu: { key: 'mute', title: labels.mute, items: choices },
   }
 }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWindowDimensions } from 'react-native'
+import { muteMenuItem } from '@/alerts/muteMenuItem'
 import type { Server } from '@/core/protocol'
 import { home } from '@/home/homeColors'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
@@ -7,7 +8,6 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
-import { isMuted } from '@/messaging/muteRules'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { MenuHead } from '@/ui/popover/MenuHead'
@@ -73,30 +73,13 @@ function menuItems(
 ): PopoverItem[] {
   const { markServerRead, muteServer } = useChannels.getState()
   const told = { failed: t('srv.error'), codes: SERVER_ERRORS }
-  const mute = (minutes: number | null) => void tellOutcome(muteServer(row.id, minutes), told)
-  const muting: PopoverItem = isMuted(row.mutedUntil)
-    ? {
-        key: 'unmute',
-        label: t('srv.unmute'),
-        hint: serverMuteHint(row.mutedUntil),
-        icon: menuIcon('bell'),
-        onPress: () => mute(0),
-      }
-    : {
-        key: 'mute',
-        label: t('srv.mute'),
-        icon: menuIcon('bell-off'),
-        submenu: {
-          key: 'mute',
-          title: t('srv.mute'),
-          items: MUTE_OPTIONS.map(({ minutes, label }) => ({
-            key: String(minutes),
-            label,
-            icon: menuIcon('bell-off'),
-            onPress: () => mute(minutes),
-          })),
-        },
-      }
+  const muting = muteMenuItem({
+    mutedUntil: row.mutedUntil,
+    hint: serverMuteHint(row.mutedUntil),
+    labels: { mute: t('srv.mute'), unmute: t('srv.unmute') },
+    choices: MUTE_OPTIONS,
+    mute: (minutes) => void tellOutcome(muteServer(row.id, minutes), told),
+  })
   const leave: PopoverItem = {
     key: 'leave',
     label: t('srv.leaveServer'),
