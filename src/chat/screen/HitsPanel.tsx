@@ -1,7 +1,9 @@
 import type { ReactElement, ReactNode } from 'react'
 import { FlatList, StyleSheet, Text, View } from 'react-native'
+import { useName } from '@/core/displayNames'
 import type { SearchHit } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { formatRelative } from '@/i18n/format'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { PressRow } from '@/ui/PressRow'
@@ -38,23 +40,22 @@ export function HitsPanel({ hits, nothing, failed = false, renderHit }: HitsPane
 }
 
 interface HitLinesProps {
-  name: string
-  time: string
-  /** Gives its direction to what is shown of it. */
-  content: string
+  hit: SearchHit
   onPress: () => void
+  /** What is shown of its words; they run as the whole message does. */
   children: ReactNode
 }
 
 /** One found message. */
-export function HitLines({ name, time, content, onPress, children }: HitLinesProps) {
+export function HitLines({ hit, onPress, children }: HitLinesProps) {
+  const name = useName(hit.senderId, hit.senderName)
   return (
     <PressRow testID="search-hit" accessibilityRole="button" onPress={onPress} style={styles.row}>
       <View style={styles.head}>
         <OneLine style={[styles.sender, textAt('left', writtenDir(name))]}>{name}</OneLine>
-        <Text style={styles.time}>{time}</Text>
+        <Text style={styles.time}>{formatRelative(hit.createdAt)}</Text>
       </View>
-      <Text numberOfLines={2} style={[styles.content, dirStyle(writtenDir(content))]}>
+      <Text numberOfLines={2} style={[styles.content, dirStyle(writtenDir(hit.content))]}>
         {children}
       </Text>
     </PressRow>

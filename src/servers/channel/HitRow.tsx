@@ -1,9 +1,7 @@
 import { memo } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { HitLines } from '@/chat/screen/HitsPanel'
-import { useName } from '@/core/displayNames'
 import type { SearchHit } from '@/core/protocol'
-import { formatRelative } from '@/i18n/format'
 import { colors, fonts } from '@/ui/theme'
 import { matchSnippet } from './channelSearchRules'
 
@@ -14,11 +12,9 @@ interface HitRowProps {
 }
 
 export const HitRow = memo(function HitRow({ hit, q, onPress }: HitRowProps) {
-  const { id, senderId, senderName, createdAt, content } = hit
-  const name = useName(senderId, senderName)
-  const { before, match, after } = matchSnippet(content, q)
+  const { before, match, after } = matchSnippet(hit.content, q)
   return (
-    <HitLines name={name} time={formatRelative(createdAt)} content={content} onPress={() => onPress(id)}>
+    <HitLines hit={hit} onPress={() => onPress(hit.id)}>
       {before}
       <Text style={styles.match}>{match}</Text>
       {after}
