@@ -16,6 +16,7 @@ let enter: { go: () => void; fail: () => void }
 let rooms: LkCallbacks[]
 let starts: VoiceStart[]
 let flag: 0 | 1
+let isClosed: boolean
 /** Whose voices have sounded in the room. */
 let inRoom: number[]
 let engine: EngineSwitch
@@ -59,6 +60,7 @@ beforeEach(async () => {
   rooms = []
   starts = []
   flag = 1
+  isClosed = false
   inRoom = []
   audio.start.mockResolvedValue({ codec: 'opus', speaker: true })
   engine = new EngineSwitch(
@@ -72,7 +74,7 @@ beforeEach(async () => {
           start: async () => ({ speaker: true }),
           takeOver: () => steps.push('relay takes over'),
         }) as unknown as CallEngine,
-      makeLk(_answer, hooks, start) {
+      makeLk({ node, g }, hooks, start) {
         rooms.push(hooks)
         const entering = new Promise<void>((resolve, reject) => {
           enter = { go: resolve, fail: () => reject(new Error('no')) }
@@ -80,11 +82,14 @@ beforeEach(async () => {
         const room = engineOf('room', start)
         return {
           ...room,
+          stats: { node, g },
           pictures: {
             setCamera: async () => {},
             setScreenShare: async (on: boolean) => void steps.push(`share ${on}`),
           },
-          isOver: false,
+          get isOver() {
+            return isClosed
+          },
           start: () => entering,
           takeOver: () => steps.push('room takes over'),
           stop() {
@@ -186,13 +191,25 @@ it.each([
   ['follows the others into a room', { kind: 'relay' }, { ...LK, g: 2 }, ['room made']],
   ['follows the others to the relay', { ...LK, g: 1 }, { kind: 'relay' }, ['relay made', 'relay takes over']],
   ['stays in its room', { ...LK, g: 1 }, { ...LK, g: 1 }, []],
-  ['stays in its room without an answer', { ...LK, g: 1 }, null, []],
+  ['stays in its room without an answer', { ...LK, g: 1 }, undefined, []],
 ])('%s after the line was away', async (_name, before, now, moved) => {
   answers = [before]
   await begin()
   steps = []
   answers = [now]
   engine.rejoinRoom()
-  await settle()
+  await vi.advanceTimersByTimeAsync(3000)
   expect(steps.slice(0, 2)).toEqual(moved)
+})
+
+it('enters the same room anew when it has closed with the line', async () => {
+  answers = [{ ...LK, g: 1 }]
+  await begin()
+  steps = []
+  answers = [{ error: 'not-in-call' }, { ...LK, g: 1 }]
+  isClosed = true
+  rooms[0]?.onSeatGone?.()
+  engine.rejoinRoom()
+  await settle()
+  expect(steps).toEqual(['room stopped', 'room made', 'room takes over', 'on lk'])
 })

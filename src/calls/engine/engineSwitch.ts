@@ -129,7 +129,8 @@ export class EngineSwitch {
   rejoinRoom(): void {
     if (this.stopped) return
     for (const engine of this.engines()) engine.rejoinRoom()
-    if (this.room || this.makers.lkFlag()) void this.choice.askMissed()
+    // The service may have chosen anew while the line was away.
+    if (this.room || this.makers.lkFlag()) void this.choice.askAgain(!this.room?.isOver)
   }
 
   forgetPeer(userId: number): void {
@@ -147,6 +148,9 @@ export class EngineSwitch {
   }
 
   private follow(answer: LkAnswer | null): void {
+    const room = this.entering ?? this.room
+    if (answer && room?.isOver === false && room.stats.node === answer.node && room.stats.g === answer.g)
+      return
     this.entering?.stop()
     const move = () => (answer ? this.toRoom(answer) : this.toRelay())
     this.queue(async () => this.stopped || move()).catch(() => {})

@@ -52,20 +52,13 @@ export class NodeChoice {
     return lkAnswer(answer)
   }
 
-  async askAgain(mayRetry = true): Promise<void> {
+  /** `mayStay`: without an answer in time nothing changes. */
+  async askAgain(mayStay = false, mayRetry = true): Promise<void> {
     this.stopRetry()
     const answer = await this.ask()
-    if (answer === undefined) return
+    if (answer === undefined || (answer === null && mayStay)) return
     if (isUndecided(answer) && mayRetry) this.askLater()
     else this.onChoice(lkAnswer(answer))
-  }
-
-  /** While the line was away the service may have chosen anew. Without an answer the call stays where it is. */
-  async askMissed(): Promise<void> {
-    const { maxG } = this
-    const answer = await this.ask()
-    const room = lkAnswer(answer)
-    if (room ? room.g > maxG : answer && !isUndecided(answer)) this.onChoice(room)
   }
 
   stop(): void {
@@ -108,7 +101,7 @@ export class NodeChoice {
 
   private askLater(): void {
     this.stopRetry()
-    this.retry = clockSetTimeout(() => void this.askAgain(false), RETRY_MS)
+    this.retry = clockSetTimeout(() => void this.askAgain(false, false), RETRY_MS)
   }
 
   private stopRetry(): void {
