@@ -15,9 +15,10 @@ import { playedShare } from './glideRules'
 import { usePlayer } from './playerStore'
 import { PlayPauseIcon } from './PlayPauseIcon'
 import { ProgressLine } from './ProgressLine'
+import { stepIndex } from './queueRules'
 import { RateButton } from './RateButton'
 import { useAudioMeta } from './tags/audioMeta'
-import { stepIndex, type Track, trackLabels } from './trackRules'
+import { type Track, trackLabels } from './trackRules'
 
 /** The track of the player, on every screen that places it. */
 export function AudioPlayerBar() {

@@ -6,8 +6,8 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { colors } from '@/ui/theme'
 import { usePlayer } from './playerStore'
 import { PlayPauseIcon } from './PlayPauseIcon'
+import { RESTART_AFTER_SEC } from './queueRules'
 import { RateButton } from './RateButton'
-import { RESTART_AFTER_SEC } from './trackRules'
 
 interface PlayerControlsProps {
   /** Of the track in its queue, counted from 1. */

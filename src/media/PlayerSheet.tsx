@@ -17,9 +17,10 @@ import { colors, fonts, textStyles } from '@/ui/theme'
 import { PlayerControls } from './PlayerControls'
 import { chatRouteOf } from './playerQueue'
 import { usePlayer } from './playerStore'
+import { queuePosition } from './queueRules'
 import { SeekBar } from './SeekBar'
 import { useAudioMeta } from './tags/audioMeta'
-import { queuePosition, type Track, trackLabels } from './trackRules'
+import { type Track, trackLabels } from './trackRules'
 
 const ART = 84
 

@@ -1,6 +1,7 @@
 import { t } from '@/i18n/text'
 import type { LockScreenInfo, MediaLabels } from '@/platform/types'
-import { type AudioTags, stepIndex, type Track, trackLabels } from './trackRules'
+import { stepIndex } from './queueRules'
+import { type AudioTags, type Track, trackLabels } from './trackRules'
 
 export const SEEK_STEP_SEC = 10
 

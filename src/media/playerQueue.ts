@@ -1,10 +1,11 @@
 import type { ServerDetail } from '@/core/protocol'
 import { absoluteUrl } from '@/core/service/serviceAddress'
-import { serverOfChannel } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { serverOfChannel } from '@/messaging/channels/heldServerRules'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Message } from '@/messaging/messages/records'
-import { buildQueue, refreshQueue, type Track } from './trackRules'
+import { buildQueue, refreshQueue } from './queueRules'
+import type { Track } from './trackRules'
 
 /** The chat that an origin names; null for a message of none. */
 export function placeOf(origin: string): { kind: 'conv' | 'ch'; id: number } | null {

@@ -4,8 +4,8 @@ import { afterBoot } from '@/core/bootGate'
 import { getPrefs, setPrefs } from '@/core/prefs'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
-import { serverOfChannel } from '@/messaging/channels/channelRules'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { serverOfChannel } from '@/messaging/channels/heldServerRules'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Message } from '@/messaging/messages/records'
 import { monotonicNow } from '@/platform/device/monotonic'
@@ -16,18 +16,9 @@ import { useVoicePlayed } from './heardVoiceNotes'
 import { createLockScreen } from './lockScreen'
 import { liveQueue, placeOf, queueAround } from './playerQueue'
 import { watchForPlayer } from './playerWatch'
+import { afterEnded, prevAction, stepIndex } from './queueRules'
 import { useAudioMeta } from './tags/audioMeta'
-import {
-  afterEnded,
-  type AudioKind,
-  nextRate,
-  originOf,
-  prevAction,
-  stepIndex,
-  type Track,
-  trackFromMessage,
-  trackKey,
-} from './trackRules'
+import { type AudioKind, nextRate, originOf, type Track, trackFromMessage, trackKey } from './trackRules'
 
 /** A new sound reports that it stands still before it begins. */
 const FRESH_MS = 600

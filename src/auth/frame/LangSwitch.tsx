@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { LANG_SWITCH_H, LANG_SWITCH_TOP } from '@/auth/mascot/mascotRules'
 import { setLangPref, useLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { FadedView } from '@/ui/motion/FadedView'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
+import { LANG_SWITCH_H, LANG_SWITCH_TOP } from './spaceRules'
 
 interface LangSwitchProps {
   keyboard: DerivedValue<number>

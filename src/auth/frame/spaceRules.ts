@@ -1,4 +1,6 @@
-import { LANG_SWITCH_H, LANG_SWITCH_TOP } from '@/auth/mascot/mascotRules'
+/** The language switch, below the top edge; an object floats under it. */
+export const LANG_SWITCH_TOP = 10
+export const LANG_SWITCH_H = 32
 
 export const SPACE_OBJECT_DP = 56
 export const SPACE_POP_MS = 1100

@@ -55,9 +55,6 @@ export const GLANCE_EVERY_MS = [3200, 6200] as const
 export const GLANCE_HOLD_MS = 1100
 const GLANCE_REACH = 300
 
-export const LANG_SWITCH_TOP = 10
-export const LANG_SWITCH_H = 32
-
 export function mascotMode(focused: boolean, secret: Secret): MascotMode {
   if (!focused || !secret) return 'look'
   return secret === 'hidden' ? 'cover' : 'peek'

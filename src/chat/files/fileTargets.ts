@@ -1,6 +1,6 @@
 import type { VoiceInput } from '@/core/protocol'
 import type { TextKey } from '@/i18n/text'
-import { type MediaSend, newAlbumId, planChannelSends, planChatSends } from '@/media/files/galleryRules'
+import { type MediaSend, newAlbumId, planChannelSends, planChatSends } from '@/media/files/mediaSendRules'
 import type { UploadResult, UploadSource } from '@/media/files/uploads'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'

@@ -6,7 +6,7 @@ import { useChannels } from '@/messaging/channels/channelsStore'
 import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useEmptyForm } from '@/ui/layers/useEmptyForm'
-import { parseInviteCode } from './homeServerRules'
+import { parseInviteCode } from './inviteCode'
 import { tellJoined } from './tellJoined'
 
 /** A whole link may be pasted. */

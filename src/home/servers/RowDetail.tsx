@@ -12,8 +12,8 @@ import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
-import { type HomeVoiceChannel, type HomeVoicePerson, voiceChannelsFor, voiceRows } from './homeServerRules'
 import { refreshOverview, useServersHome } from './serversHomeStore'
+import { type HomeVoiceChannel, type HomeVoicePerson, voiceChannelsFor, voiceRows } from './serverVoiceRules'
 import { useOverviewFailed } from './useServerOverview'
 
 interface RowDetailProps {

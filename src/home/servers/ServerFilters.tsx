@@ -13,7 +13,7 @@ import { PressScale } from '@/ui/motion/PressScale'
 import { useSelector } from '@/ui/motion/useSelector'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, ofSize, textStyles, whiteA } from '@/ui/theme'
-import { type FilterCounts, filterLabel, FILTERS, type ServerFilter } from './homeServerRules'
+import { type FilterCounts, filterLabel, FILTERS, type ServerFilter } from './serverFilterRules'
 
 const COMPACT_BELOW = 360
 export const SERVER_QUERY_MAX = 60

@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import { followSession } from '@/core/session/followSession'
 import { useChat } from '@/messaging/chats/chatStore'
 import { files } from '@/platform/storage/files'
-import { parseFavorites, toggleFavorite } from './homeServerRules'
+import { parseFavorites, toggleFavorite } from './favoriteRules'
 
 interface Favorites {
   /** Whose they are; null before any were read. */

@@ -5,7 +5,7 @@ import { emit, getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { SessionOver } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
-import { readOverview, type ServersOverview, type VoiceOwners } from './homeServerRules'
+import { readOverview, type ServersOverview, type VoiceOwners } from './serverVoiceRules'
 
 interface ServersHomeState {
   /** null until one has come. */

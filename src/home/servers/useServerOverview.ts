@@ -3,13 +3,13 @@ import { useCallback, useEffect, useMemo, useRef } from 'react'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/device/foreground'
+import { askForVoices, loadOverview, refreshOverview, useServersHome } from './serversHomeStore'
 import {
   type ServersOverview,
   type ServerVoice,
   voiceByServer,
   voiceOwnersFromOverview,
-} from './homeServerRules'
-import { askForVoices, loadOverview, refreshOverview, useServersHome } from './serversHomeStore'
+} from './serverVoiceRules'
 
 const POLL_MS = 60_000
 const BACK_AGE_MS = 30_000

@@ -3,8 +3,8 @@ import { useWhenMuteEnds } from '@/alerts/muteTimers'
 import type { Server } from '@/core/protocol'
 import { useChat } from '@/messaging/chats/chatStore'
 import { nextMuteEnd } from '@/messaging/muteRules'
-import { emptyFilterText, filterCounts, filterServers, type ServerFilter } from './homeServerRules'
 import { useServerFavorites } from './serverFavorites'
+import { emptyFilterText, filterCounts, filterServers, type ServerFilter } from './serverFilterRules'
 import { useServerOverview, useVoiceByServer, useVoiceQueries } from './useServerOverview'
 
 /** The clock, which only moves on when a mute ends. */

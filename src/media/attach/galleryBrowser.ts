@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
-import { GALLERY_PAGE, pickedName, toggleSelected } from '@/media/files/galleryRules'
+import { GALLERY_PAGE, toggleSelected } from '@/media/files/galleryRules'
+import { pickedName } from '@/media/files/mediaNameRules'
 import type { PickedMedia } from '@/media/files/pickers'
 import type { GalleryAccess, GalleryAlbum, GalleryItem, TavikGalleryModule } from '@/platform/types'
 

@@ -5,7 +5,8 @@ import { TavikGallery } from '@/platform/media/tavikGallery'
 import { removeCopy } from '@/platform/media/tempCopy'
 import type { PickedAsset } from '@/platform/types'
 import { toast } from '@/ui/toast/toast'
-import { MAX_PICK, pickedName, SEND_MAX_SIDE, SEND_QUALITY, sentImageName } from './galleryRules'
+import { MAX_PICK, SEND_MAX_SIDE, SEND_QUALITY } from './galleryRules'
+import { pickedName, sentImageName } from './mediaNameRules'
 import { type OnProgress, uploadForMessage, type UploadResult, type UploadSource } from './uploads'
 
 /** A chosen picture or video. */

@@ -5,7 +5,7 @@ import { TavikGallery } from '@/platform/media/tavikGallery'
 import { links } from '@/platform/otherApps/links'
 import type { SavedFile, SaveKind } from '@/platform/types'
 import { toast } from '@/ui/toast/toast'
-import { folderLabel, saveErrorKey, saveKindOf, saveNameOf } from './galleryRules'
+import { folderLabel, saveErrorKey, saveKindOf, saveNameOf } from './savingRules'
 
 /** The file of a message. */
 export interface SaveItem {

@@ -5,8 +5,8 @@ import { outage } from '@/messaging/chats/testChat'
 import { aMessage } from '@/messaging/testRecords'
 import { connect, disconnect, signIn, signOut, socket, tell } from '@/messaging/testService'
 import { seeds, testTalk } from '@/messaging/testTalk'
-import type { Counts } from './channelRules'
 import { useChannels } from './channelsStore'
+import type { Counts } from './heldServerRules'
 
 vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))

@@ -20,9 +20,10 @@ import { toast } from '@/ui/toast/toast'
 import type { ChannelHistory } from './channelHistory'
 import type { ChannelReading } from './channelReading'
 import { readChannelMessage } from './channelRecords'
-import { CHANNEL_FINAL_REFUSALS, restSendIsFinal, sendRefusalKey, serverOfChannel } from './channelRules'
 import type { ChannelsCore } from './channelsCore'
+import { CHANNEL_FINAL_REFUSALS, restSendIsFinal, sendRefusalKey } from './channelSendRules'
 import type { ChannelActions, ChannelSendInput } from './channelsState'
+import { serverOfChannel } from './heldServerRules'
 
 const ACK_MS = 15_000
 

@@ -1,5 +1,5 @@
 import { monotonicNow } from '@/platform/device/monotonic'
-import type { Counts } from './channelRules'
+import type { Counts } from './heldServerRules'
 
 /** Of each channel: counts end at 100, and a message that mentions the user is here twice. */
 const MOST_KEPT = 200

@@ -1,29 +1,12 @@
-import type { Server, ServerDetail, VoicePerson } from '@/core/protocol'
-import { searchFor } from '@/core/searchFor'
-import { isRecord, parseJson, readId, textOf } from '@/core/unknownValues'
-import { serverRowCounts } from '@/home/navRules'
-import { t, type TextKey } from '@/i18n/text'
+import type { ServerDetail, VoicePerson } from '@/core/protocol'
+import { isRecord, readId, textOf } from '@/core/unknownValues'
 import { can, P } from '@/messaging/channels/permissionRules'
 
 /** Up to this many voice channels are all listed, empty ones too. */
 export const EMPTY_SHOWN_UPTO = 3
 
-export const FILTERS = ['all', 'voice', 'unread', 'favorites'] as const
-export type ServerFilter = (typeof FILTERS)[number]
-
-const FILTER_TEXTS: Record<ServerFilter, { label: TextKey; empty: TextKey }> = {
-  all: { label: 'srv.filterAll', empty: 'srv.noServerFound' },
-  voice: { label: 'srv.filterVoice', empty: 'srv.emptyVoice' },
-  unread: { label: 'srv.filterUnread', empty: 'srv.emptyUnread' },
-  favorites: { label: 'srv.filterFavorites', empty: 'srv.emptyFavorites' },
-}
-
-export const filterLabel = (filter: ServerFilter): string => t(FILTER_TEXTS[filter].label)
-
-export const emptyFilterText = (filter: ServerFilter, query: string): string =>
-  t(FILTER_TEXTS[query.trim() ? 'all' : filter].empty)
-
 type VoiceMap = Readonly<Record<number, VoicePerson[]>>
+
 /** By voice channel: the server that it belongs to. */
 export type VoiceOwners = Readonly<Record<number, number>>
 
@@ -151,52 +134,3 @@ export function voiceRows(
   const shown = list.filter(({ id, people }) => people.length > 0 || id === callChannelId)
   return { shown, hidden: list.length - shown.length }
 }
-
-export interface FilterContext {
-  voice: Readonly<Record<number, ServerVoice>>
-  favorites: readonly number[]
-  now?: number
-}
-
-export function matchesFilter(filter: ServerFilter, server: Server, context: FilterContext): boolean {
-  if (filter === 'voice') return Boolean(context.voice[server.id]?.people.length)
-  if (filter === 'unread') return serverRowCounts(server, context.now).unread > 0
-  if (filter === 'favorites') return context.favorites.includes(server.id)
-  return true
-}
-
-export function filterServers(
-  servers: readonly Server[],
-  filter: ServerFilter,
-  query: string,
-  context: FilterContext,
-): Server[] {
-  const isFound = searchFor(query)
-  return servers.filter((server) => matchesFilter(filter, server, context) && isFound(server.name))
-}
-
-export type FilterCounts = Record<ServerFilter, number>
-
-/** What is typed into the search changes none of them. */
-export function filterCounts(servers: readonly Server[], context: FilterContext): FilterCounts {
-  const count = (filter: ServerFilter) =>
-    servers.filter((server) => matchesFilter(filter, server, context)).length
-  return { all: count('all'), voice: count('voice'), unread: count('unread'), favorites: count('favorites') }
-}
-
-/** The code of an invitation, typed or within a link; null when there is none. */
-export function parseInviteCode(text: string | null | undefined): string | null {
-  const typed = (text ?? '').trim()
-  const inLink = /invite\/([a-z0-9]{6,16})/i.exec(typed)?.[1]
-  const code = (inLink ?? typed.replace(/[^a-z0-9]/gi, '')).toUpperCase()
-  return code.length >= 6 && code.length <= 16 ? code : null
-}
-
-export function parseFavorites(text: string | null | undefined): number[] {
-  const value = parseJson(text)
-  const ids = Array.isArray(value) ? value.map(Number) : []
-  return [...new Set(ids.filter((id) => Number.isFinite(id) && id > 0))]
-}
-
-export const toggleFavorite = (ids: readonly number[], id: number): number[] =>
-  ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]

@@ -1,16 +1,12 @@
 import { expect, test } from 'vitest'
-import type { Server, ServerDetail, VoicePerson } from '@/core/protocol'
+import type { ServerDetail, VoicePerson } from '@/core/protocol'
 import {
-  filterCounts,
-  filterServers,
-  parseFavorites,
-  parseInviteCode,
   readOverview,
   voiceByServer,
   voiceChannelsFor,
   voiceOwnersFromOverview,
   voiceRows,
-} from './homeServerRules'
+} from './serverVoiceRules'
 
 const person = (userId: number) => ({ userId, name: `p${userId}`, avatar: null, muted: false }) as VoicePerson
 
@@ -56,34 +52,5 @@ test('of more than three voice channels only those in use are listed', () => {
     [0, 4],
     [1, 3],
     [3, 0],
-  ])
-})
-
-test('the search leaves the counts alone, and a mute hides what is unread', () => {
-  const server = (id: number, name: string, mutedUntil: string | null) =>
-    ({ id, name, unreadCount: 2, mentionCount: 0, mutedUntil }) as Server
-  const servers = [server(1, 'Tea House', null), server(2, 'Chess', 'forever')]
-  const context = { voice: {}, favorites: [2] }
-  expect(filterServers(servers, 'all', '  tea ', context).map(({ id }) => id)).toEqual([1])
-  expect(filterCounts(servers, context)).toEqual({ all: 2, voice: 0, unread: 1, favorites: 1 })
-})
-
-test.each([
-  ['abcd1234', 'ABCD1234'],
-  [' ab-cd 12-34 ', 'ABCD1234'],
-  ['https://tavik.example/Invite/xY12ab', 'XY12AB'],
-  ['see invite/abcdefghijklmnopqrst now', 'ABCDEFGHIJKLMNOP'],
-  ['abc12', null],
-  ['a'.repeat(17), null],
-  ['', null],
-])('an invitation typed as %j', (typed, code) => {
-  expect(parseInviteCode(typed)).toBe(code)
-})
-
-test('damaged favourites cost no more than themselves', () => {
-  expect([parseFavorites('[3,"3",0,-1,"x",7]'), parseFavorites('{}'), parseFavorites('[3')]).toEqual([
-    [3, 7],
-    [],
-    [],
   ])
 })

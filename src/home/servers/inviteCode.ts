@@ -1,0 +1,7 @@
+/** The code of an invitation, typed or within a link; null when there is none. */
+export function parseInviteCode(text: string | null | undefined): string | null {
+  const typed = (text ?? '').trim()
+  const inLink = /invite\/([a-z0-9]{6,16})/i.exec(typed)?.[1]
+  const code = (inLink ?? typed.replace(/[^a-z0-9]/gi, '')).toUpperCase()
+  return code.length >= 6 && code.length <= 16 ? code : null
+}
