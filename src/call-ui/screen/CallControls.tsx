@@ -105,5 +105,13 @@ const Switch = ({ icon, activeIcon, ...rest }: SwitchProps) => (
 )
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'space-evenly', paddingTop: 12 },
+  row: {
+    flexDirection: 'row',
+    justifyContent: 'space-evenly',
+    alignSelf: 'center',
+    width: '100%',
+    // On a wide screen the hand would have to travel.
+    maxWidth: 560,
+    paddingTop: 12,
+  },
 })
