@@ -166,6 +166,14 @@ async function showFaces(context: TestContext): Promise<void> {
   await hangUp.waitFor({ state: 'hidden' })
   await page.mouse.click(195, 600)
   await hangUp.waitFor()
+  await page.mouse.click(195, 600)
+  await hangUp.waitFor({ state: 'hidden' })
+  await page.evaluate(() => {
+    const [me, ...others] = desk.calls().participants
+    if (me) desk.setCalls({ participants: [{ ...me, state: 'reconnecting' }, ...others] })
+  })
+  await hangUp.waitFor()
+  await talker.says('call.reconnecting').last().waitFor()
 }
 
 async function goBackASlide(context: TestContext): Promise<void> {

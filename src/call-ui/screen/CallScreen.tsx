@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Call } from '@/calls/callState'
-import { useCall } from '@/calls/callStore'
+import { isLineAway, useCall } from '@/calls/callStore'
 import { anyScreenShare, useVideoFrames } from '@/calls/video/videoFrames'
 import { showCallVideo } from '@/calls/video/videoShown'
 import { useScreenReader } from '@/platform/device/screenReader'
@@ -75,7 +75,8 @@ function RunningCall({ call }: { call: Call }) {
   const route = useRouteChoice()
   useVideoInSight()
 
-  const isCalm = useCall(({ phase, interrupted }) => phase === 'active' && !interrupted)
+  // A picture that stands still must say why.
+  const isCalm = useCall((state) => state.phase === 'active' && !state.interrupted && !isLineAway(state))
   const mayHide = chromeAutoHides({
     mode,
     bigHasVideo: placed.some(({ id, video }) => id === big && video),
