@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { CallClock } from '@/calls/CallClock'
 import { SPEAKING_LEVEL } from '@/calls/callMedia'
 import { useCallPrefs } from '@/calls/callPrefs'
@@ -50,7 +50,7 @@ function CallBar({ call: { title, startedAt }, isOutgoing }: CallBarProps) {
       {!isOutgoing && startedAt ? (
         <CallClock since={startedAt} style={styles.state} />
       ) : (
-        <Text style={styles.state}>{t(isOutgoing ? 'call.calling' : 'call.inCall')}</Text>
+        <OneLine style={styles.state}>{t(isOutgoing ? 'call.calling' : 'call.inCall')}</OneLine>
       )}
       <Icon name="chevron-right" size={16} color={colors.textHeading} />
     </PressScale>
@@ -89,7 +89,7 @@ export function OngoingCallBanner({ conversation }: { conversation: CallConversa
               style={styles.join}
             >
               <Icon name="phone" size={15} color={colors.bgPrimary} filled />
-              <Text style={styles.joinText}>{t('call.join')}</Text>
+              <OneLine style={styles.joinText}>{t('call.join')}</OneLine>
             </PressScale>
           </View>
         </View>

@@ -1,10 +1,11 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import type { Call } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Reveal } from '@/ui/motion/Reveal'
+import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { callColors } from './callColors'
 import { CallStatusRow } from './CallStatusRow'
@@ -48,7 +49,7 @@ function CameraPreview() {
         </View>
         <View style={styles.you}>
           <Icon name="video" size={12} color={colors.textHeading} />
-          <Text style={styles.youText}>{t('call.you')}</Text>
+          <OneLine style={styles.youText}>{t('call.you')}</OneLine>
         </View>
       </PressScale>
     </Reveal>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { CallClock } from '@/calls/CallClock'
 import type { Call } from '@/calls/callState'
 import { isLineAway, useCall } from '@/calls/callStore'
@@ -35,21 +35,13 @@ export function CallStatusRow({ call: { title, startedAt }, isOutgoing }: CallSt
         <View style={styles.words}>
           <View style={styles.line}>
             {!isAway && (
-              <Text
-                numberOfLines={1}
-                maxFontSizeMultiplier={1.3}
-                style={[styles.state, textAt('left', langDir())]}
-              >
+              <OneLine style={[styles.state, textAt('left', langDir())]}>
                 {t(isOutgoing ? 'call.calling' : 'call.voiceConnected')}
-              </Text>
+              </OneLine>
             )}
-            {startedAt !== null && (
-              <CallClock since={startedAt} maxFontSizeMultiplier={1.3} style={styles.time} />
-            )}
+            {startedAt !== null && <CallClock since={startedAt} style={styles.time} />}
           </View>
-          <OneLine maxFontSizeMultiplier={1.3} style={[styles.title, textAt('left', writtenDir(title))]}>
-            {title}
-          </OneLine>
+          <OneLine style={[styles.title, textAt('left', writtenDir(title))]}>{title}</OneLine>
         </View>
       </PressScale>
       <EndButton />

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useCall } from '@/calls/callStore'
 import { useName } from '@/core/displayNames'
@@ -48,7 +48,7 @@ export function PokeCardView({ card }: { card: PokeCard }) {
               <OneLine style={[styles.title, textAt('left', langDir())]}>
                 {t('poke.received', { name: shown })}
               </OneLine>
-              {count > 1 && <Text style={styles.count}>{t('poke.times', { n: count })}</Text>}
+              {count > 1 && <OneLine style={styles.count}>{t('poke.times', { n: count })}</OneLine>}
             </View>
             <WrittenText numberOfLines={3} side="left" style={styles.text}>
               {said}
@@ -99,10 +99,10 @@ function PokeActions({ fromId, name, onDone }: PokeActionsProps) {
         onPress={() => void pokeBack()}
         style={[styles.action, styles.accent, busy && styles.busy]}
       >
-        <Text style={[styles.actionText, styles.onAccent]}>{t('poke.back')}</Text>
+        <OneLine style={[styles.actionText, styles.onAccent]}>{t('poke.back')}</OneLine>
       </Pressable>
       <Pressable role="button" android_ripple={ROW_RIPPLE} onPress={onDone} style={styles.action}>
-        <Text style={styles.actionText}>{t('poke.dismiss')}</Text>
+        <OneLine style={styles.actionText}>{t('poke.dismiss')}</OneLine>
       </Pressable>
     </View>
   )

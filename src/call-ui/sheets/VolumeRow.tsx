@@ -7,6 +7,7 @@ import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
 import { duration, easing } from '@/ui/motion/motion'
+import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -33,7 +34,7 @@ export function VolumeRow({ userId, volume }: VolumeRowProps) {
           onPress={() => change(-VOLUME.step)}
         />
         <VolumeTrack fraction={volume / VOLUME.max} />
-        <Text style={[styles.value, steadyDigits()]}>{t('call.volumePct', { n: volume })}</Text>
+        <OneLine style={[styles.value, steadyDigits()]}>{t('call.volumePct', { n: volume })}</OneLine>
         <StepButton
           icon="plus"
           label={t('call.volumeUp')}
@@ -90,7 +91,7 @@ const styles = StyleSheet.create({
   value: {
     ...textStyles.body,
     fontFamily: fonts.semibold,
-    width: 46,
+    minWidth: 46,
     color: colors.textPrimary,
     textAlign: 'center',
   },
