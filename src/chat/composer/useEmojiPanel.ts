@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import { panelHeight } from '@/chat/emoji/emojiTextRules'
+import { panelHeight } from '@/chat/emoji/emojiPanelRules'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { useLatest } from '@/ui/useLatest'

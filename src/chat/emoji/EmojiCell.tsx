@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { Pressable, StyleSheet, Text } from 'react-native'
 import { colors } from '@/ui/theme'
 import type { EmojiCellProps } from './emojiCellTypes'
-import { CELL_DP } from './emojiTextRules'
+import { CELL_DP } from './emojiPanelRules'
 
 export const EmojiCell = memo(function EmojiCell({ emoji, width, onPick }: EmojiCellProps) {
   return (

@@ -1,7 +1,7 @@
 import { memo, type PointerEvent } from 'react'
 import { colors } from '@/ui/theme'
 import type { EmojiCellProps } from './emojiCellTypes'
-import { CELL_DP } from './emojiTextRules'
+import { CELL_DP } from './emojiPanelRules'
 
 const lightUp = (event: PointerEvent<HTMLElement>) => {
   event.currentTarget.style.backgroundColor = colors.bgTertiary

@@ -2,7 +2,7 @@ import { useCallback, useMemo } from 'react'
 import { FlatList, type ListRenderItemInfo, StyleSheet } from 'react-native'
 import { LightView } from '@/platform/views/lightViews'
 import { EmojiCell } from './EmojiCell'
-import { CELL_DP, rowsOf } from './emojiTextRules'
+import { CELL_DP, rowsOf } from './emojiPanelRules'
 
 const SIDE = 8
 

@@ -1,14 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { EMOJI_GROUPS } from './emojiTable'
-import {
-  clusterStart,
-  deleteBefore,
-  insertAt,
-  panelColumns,
-  panelHeight,
-  parseRecent,
-  withRecent,
-} from './emojiTextRules'
+import { clusterStart, deleteBefore, insertAt } from './emojiTextRules'
 
 it.each([
   [undefined, 'abcdefX', 7],
@@ -51,17 +43,4 @@ it('has a table of whole emoji, none of them twice', () => {
   expect(EMOJI_GROUPS.map(({ list }) => list.length)).toEqual([482, 128, 120, 79, 210, 232, 219, 268])
   expect(new Set(all).size).toBe(all.length)
   expect(all.filter((emoji) => clusterStart(emoji, emoji.length) !== 0)).toEqual([])
-})
-
-it('remembers what was used last', () => {
-  const full = Array.from({ length: 32 }, (_, i) => `e${i}`)
-  expect(withRecent(full, 'e5').slice(0, 3)).toEqual(['e5', 'e0', 'e1'])
-  expect(withRecent(full, 'new')).toHaveLength(32)
-  expect(parseRecent(JSON.stringify([3, '', '😀', 'x'.repeat(17)]))).toEqual(['😀'])
-  expect([null, '', '{}', '{'].map(parseRecent)).toEqual([[], [], [], []])
-})
-
-it('fits the panel to window and keyboard', () => {
-  expect([360, 411, 200, 1000].map(panelColumns)).toEqual([7, 8, 6, 12])
-  expect([undefined, 0, 180, 500, 301.6].map(panelHeight)).toEqual([290, 290, 220, 420, 302])
 })

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { files } from '@/platform/storage/files'
-import { parseRecent, withRecent } from './emojiTextRules'
+import { parseRecent, withRecent } from './emojiPanelRules'
 
 const FILE = 'tavik-emoji-recent.json'
 

@@ -3,9 +3,10 @@ import { Pressable, StyleSheet } from 'react-native'
 import type { GifItem } from '@/core/protocol'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
-import { type GifCell as GifPlace, gifFileUrl } from '@/messaging/messages/gifRules'
+import { gifFileUrl } from '@/messaging/messages/gifRules'
 import { Picture } from '@/platform/views/Picture'
 import { colors } from '@/ui/theme'
+import type { GifCell as GifPlace } from './gifLayoutRules'
 
 interface GifCellProps extends GifPlace {
   sticker: boolean

@@ -3,8 +3,8 @@ import type { GifItem } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { getLang } from '@/i18n/langState'
-import { gifErrorOf, gifQuery, parseGifPage } from '@/messaging/messages/gifRules'
 import { monotonicNow } from '@/platform/device/monotonic'
+import { gifErrorOf, gifQuery, parseGifPage } from './gifListRules'
 import {
   canLoadMore,
   GIF_CHIPS,

@@ -1,7 +1,7 @@
 import { create } from 'zustand'
 import type { GifItem } from '@/core/protocol'
-import { parseRecentGifs, withRecentGif } from '@/messaging/messages/gifRules'
 import { files } from '@/platform/storage/files'
+import { parseRecentGifs, withRecentGif } from './gifListRules'
 
 const FILE = 'tavik-gif-recent.json'
 

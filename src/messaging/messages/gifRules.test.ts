@@ -1,6 +1,6 @@
-import { describe, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { GifItem } from '@/core/protocol'
-import { gifForwardOf, gifLayout, gifQuery, parseGifPage, parseRecentGifs, withRecentGif } from './gifRules'
+import { gifForwardOf } from './gifRules'
 
 const gif = (id: string, w = 100, h = 100): GifItem => ({
   id,
@@ -11,57 +11,6 @@ const gif = (id: string, w = 100, h = 100): GifItem => ({
   h,
   video: false,
   still: null,
-})
-
-describe('the search', () => {
-  it.each([
-    [{ kind: 'stickers', q: '   ', offset: 0, lang: 'de' }, '/gifs?kind=stickers&lang=en'],
-    [
-      { kind: 'gifs', q: ' thumbs \n up ', offset: 24.7, lang: 'fa' },
-      '/gifs?kind=gifs&q=thumbs%20up&offset=24&lang=fa',
-    ],
-  ])('%j', (query, path) => expect(gifQuery(query)).toBe(path))
-
-  it('cuts no emoji in two', () => {
-    const path = gifQuery({ kind: 'gifs', q: `${'a'.repeat(49)}😀`, offset: 0, lang: 'en' })
-    expect(path).toContain(`&q=${'a'.repeat(49)}&`)
-  })
-})
-
-it('reads a page, whatever it holds', () => {
-  const item = { id: 'abcd1', w: -5, h: '20', video: 'true', title: 5, by: 'x'.repeat(70) }
-  expect(parseGifPage({ items: [item, { id: 'abc' }, { id: 'ab-cd' }, null, 3], next: 0 })).toEqual({
-    items: [{ ...gif('abcd1', 0, 20), by: 'x'.repeat(60) }],
-    next: null,
-  })
-  expect(parseGifPage('<html>')).toEqual({ items: [], next: null })
-  expect(parseGifPage({ next: 24 })).toEqual({ items: [], next: 24 })
-})
-
-it('lays out columns of one width', () => {
-  expect(gifLayout([], 300)).toEqual({ cells: [], height: 0 })
-  const { cells, height } = gifLayout([gif('tall', 10, 100), gif('flat', 100, 1), gif('next')], 206)
-  expect(cells.map(({ x, y, w, h }) => [x, y, w, Math.round(h)])).toEqual([
-    [0, 0, 100, 220],
-    [106, 0, 100, 40],
-    [106, 46, 100, 100],
-  ])
-  expect(height).toBeCloseTo(226)
-  expect(new Set(gifLayout([gif('a'), gif('b'), gif('c')], 360).cells.map(({ y }) => y))).toEqual(
-    new Set([0]),
-  )
-})
-
-it('remembers each GIF once', () => {
-  const list = Array.from({ length: 36 }, (_, i) => gif(`gif${i}`))
-  expect(
-    withRecentGif(list, gif('gif5'))
-      .map(({ id }) => id)
-      .slice(0, 2),
-  ).toEqual(['gif5', 'gif0'])
-  expect(withRecentGif(list, gif('new1'))).toHaveLength(36)
-  expect(parseRecentGifs(JSON.stringify(list))).toEqual(list)
-  expect([null, '{', '{}'].map(parseRecentGifs)).toEqual([[], [], []])
 })
 
 it('carries a GIF over by its record or its path', () => {
