@@ -71,7 +71,7 @@ export class PlayoutClock {
     if (ahead >= 0) this.reserve = Math.min(this.reserve, ahead)
     this.watched += 1
     if (this.watched < WATCHED) return
-    this.delay = Math.max(LEAST_DELAY, this.delay - Math.min(this.reserve, this.delay) / 2)
+    this.delay = Math.max(LEAST_DELAY, this.delay - 0.75 * Math.min(this.reserve, this.delay))
     this.watchAnew()
   }
 
