@@ -1,5 +1,5 @@
 import { afterLeaving } from '@/calls/ringing/ongoingRules'
-import type { CallParticipant, User } from '@/core/protocol'
+import type { User } from '@/core/protocol'
 import { emit } from '@/core/service/socket'
 import { showOngoingCall } from '@/platform/notices/callNotices'
 import { setCallPrefsListener } from './callPrefs'
@@ -26,8 +26,6 @@ export interface CallCore {
   teardown: (notice?: string) => void
   /** Tells the service, then ends the current call. */
   leave: (notice?: string) => void
-  /** Shows while the relay's line is away that nobody hears the user: the service cannot say so. */
-  showLine: (isAway: boolean) => void
 }
 
 /** At once or not at all: held back for long, it would end the call that another device has joined since. */
@@ -85,15 +83,6 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       if (call?.scope === 'conv')
         set({ ongoing: afterLeaving(get().ongoing, call.id, call.isGroup, core.user?.id) })
       core.teardown(notice)
-    },
-
-    showLine(isAway) {
-      if (core.engine?.kind !== 'relay') return
-      const state: CallParticipant['state'] = isAway ? 'reconnecting' : 'connected'
-      const participants = get().participants.map((person) =>
-        person.userId === core.user?.id ? { ...person, state } : person,
-      )
-      set({ participants })
     },
   }
   return core

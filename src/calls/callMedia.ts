@@ -32,6 +32,16 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
     set({ selfLevel: selfOpen === false ? 0 : self, selfSpeaking: !get().muted && isOpen, levels })
   }
 
+  /** The service can't say of a line that is away that nobody hears the user. */
+  const onLine: SwitchCallbacks['onLine'] = (isAway) => {
+    const state = isAway ? 'reconnecting' : 'connected'
+    set({
+      participants: get().participants.map((person) =>
+        person.userId === core.user?.id ? { ...person, state } : person,
+      ),
+    })
+  }
+
   function takeLoss(call: Call, message: string): void {
     console.warn(`[call] audio lost: ${message}`)
     if (core.restarts >= MAX_RESTARTS || !foreground.isActive()) {
@@ -73,7 +83,7 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
       onLevels,
       onHangupRequested: () => leave(),
       onInterruption: (interrupted) => set({ interrupted }),
-      onLine: core.showLine,
+      onLine,
       onKind: () => core.engine === engine && engineMoved(),
       onError(message) {
         if (core.engine !== engine) return

@@ -129,8 +129,6 @@ export function createSignalling(
       for (const id of Object.keys(ongoing).map(Number)) if (id !== ringing) query(id)
     },
 
-    disconnect: () => core.showLine(true),
-
     'call:incoming': (event) => {
       const { conversationId, callerId, callerName, callerAvatar, groupName, callType } = event
       if (!core.user || callerId === core.user.id) return

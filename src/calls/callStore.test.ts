@@ -140,11 +140,10 @@ it('shows that nobody hears the user while the line is away', async () => {
   const states = () => calls().participants.map(({ state }) => state)
   tell('call:state', both)
   socket.connected = false
-  tell('disconnect', 'transport close')
+  vi.advanceTimersByTime(1000)
   expect(states()).toEqual(['reconnecting', 'connected'])
   socket.connected = true
-  tell('connect')
-  tell('call:state', both)
+  vi.advanceTimersByTime(1000)
   expect(states()).toEqual(['connected', 'connected'])
 })
 

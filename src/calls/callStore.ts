@@ -5,7 +5,7 @@ import { askNotificationsOnce, attachIncomingNotifier, setRingAccount } from '@/
 import { createCamera } from '@/calls/video/callCamera'
 import { createShare } from '@/calls/video/callShare'
 import type { User } from '@/core/protocol'
-import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { registerSocketHandlers } from '@/core/service/socket'
 import { foreground } from '@/platform/device/foreground'
 import { createCallCore } from './callCore'
 import { createEntry } from './callEntry'
@@ -25,7 +25,6 @@ const share = createShare(core)
 const media = createMedia(core, () => {
   share.engineMoved()
   camera.engineMoved()
-  if (!getSocket()?.connected) core.showLine(true)
 })
 const entry = createEntry(core, { ...media, ...camera })
 const signalling = createSignalling(core, entry.joinChannel)

@@ -39,6 +39,8 @@ export class CallEngine implements VoiceEngine {
   private lastPingAt = 0
   /** How many pings went out since anything came: a dead line ends the connection only much later. */
   private unanswered = 0
+  /** What was last told of the line. */
+  private isAway = false
   private rttSamples: number[] = []
   private retired = false
   private readonly sounded = new Set<number>()
@@ -116,6 +118,7 @@ export class CallEngine implements VoiceEngine {
   tick(now = Date.now()): void {
     if (this.stopped) return
     runDueTimers(now)
+    this.tellLine()
     if (this.live && now - this.lastPingAt >= PING_INTERVAL_MS) this.ping()
   }
 
@@ -186,12 +189,19 @@ export class CallEngine implements VoiceEngine {
       (name: string, hear: typeof listener) => void
     >
     const hear = (...args: unknown[]) => {
-      if (this.unanswered >= LINE_AWAY) this.callbacks.onLine?.(false)
       this.unanswered = 0
+      this.tellLine()
       listener(...args)
     }
     socket.on(event, hear)
     this.unlisten.push(() => socket.off(event, hear))
+  }
+
+  private tellLine(): void {
+    const isAway = !this.socket.connected || this.unanswered >= LINE_AWAY
+    if (isAway === this.isAway) return
+    this.isAway = isAway
+    this.callbacks.onLine?.(isAway)
   }
 
   private reportSelfState(): void {
@@ -203,7 +213,6 @@ export class CallEngine implements VoiceEngine {
     const { scope, callId: id, options, stats } = this
     if (!this.socket.connected || scope === 'meet' || this.retired) return
     this.unanswered += 1
-    if (this.unanswered === LINE_AWAY) this.callbacks.onLine?.(true)
     this.lastPingAt = Date.now()
     const rtt = stats.rttMs === null ? {} : { rtt: stats.rttMs }
     const seat = { seat: options.seat, lk: options.lk() }

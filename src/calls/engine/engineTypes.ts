@@ -14,7 +14,7 @@ export interface EngineCallbacks {
   onHangupRequested?(): void
   /** The phone took the sound away, or gave it back. */
   onInterruption?(active: boolean): void
-  /** Nothing has come back from the service for seconds, or something comes again. */
+  /** Nobody hears the user for now, or somebody does again. */
   onLine?(isAway: boolean): void
   /** The sound is lost. */
   onError?(message: string): void

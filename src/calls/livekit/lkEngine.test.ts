@@ -111,6 +111,7 @@ const client = {
 let sent: [event: string, payload: { why?: string }][]
 let failed: string[]
 let seatsGone: number
+let lines: boolean[]
 let engine: LkEngine
 
 function newEngine(muted = false) {
@@ -121,7 +122,11 @@ function newEngine(muted = false) {
   const start = { muted, deafened: false }
   return new LkEngine(
     { socket, scope: 'conv', id: 7, seat: 's', node: 'n', g: 1 },
-    { onFailed: (why) => failed.push(why), onSeatGone: () => (seatsGone += 1) },
+    {
+      onFailed: (why) => failed.push(why),
+      onSeatGone: () => (seatsGone += 1),
+      onLine: (isAway) => void lines.push(isAway),
+    },
     { myId: ME, path: '/rtc', token: 't', start, load: async () => client },
   )
 }
@@ -132,6 +137,7 @@ beforeEach(() => {
   sent = []
   failed = []
   seatsGone = 0
+  lines = []
   setLkVideoWanted(true)
   FakeRoom.door = Promise.resolve()
   engine = newEngine()
@@ -163,13 +169,13 @@ it('gives up a room that it cannot enter in time, and lets LiveKit rest', async 
   expect([failed, reports(), lkFlag()]).toEqual([['lk-connect'], ['lk-connect'], 0])
 })
 
-it('waits for a lost room for a while', async () => {
+it('waits for a lost room for a while, and tells that nobody hears the user', async () => {
   await engine.start()
   FakeRoom.last.tell(RoomEvent.Reconnecting)
   engine.tick(Date.now() + 7999)
   FakeRoom.last.tell(RoomEvent.Reconnected)
   engine.tick(Date.now() + 20_000)
-  expect(failed).toEqual([])
+  expect([failed, lines]).toEqual([[], [true, false]])
   FakeRoom.last.tell(RoomEvent.Reconnecting)
   engine.tick(Date.now() + 8000)
   expect([failed, reports()]).toEqual([['lk-lost'], ['lk-lost']])

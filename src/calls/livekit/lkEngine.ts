@@ -61,8 +61,14 @@ export class LkEngine implements LkVoiceEngine {
     this.room = new LkRoom(
       { microphone: this.microphone, voices: this.voices, video: this.pictures },
       {
-        onLost: () => (this.lostDeadline ||= Date.now() + LK_LOST_MS),
-        onBack: () => (this.lostDeadline = 0),
+        onLost: () => {
+          this.lostDeadline ||= Date.now() + LK_LOST_MS
+          callbacks.onLine?.(true)
+        },
+        onBack: () => {
+          this.lostDeadline = 0
+          callbacks.onLine?.(false)
+        },
         onGone: (byServer) => this.onGone(byServer),
         onSpeakers: (speakers) => this.levels.takeSpeakers(speakers),
       },
