@@ -6,7 +6,7 @@ import type { Service } from '../base/service'
 import type { Events, Incoming } from '../base/sockets'
 import type { Account, Chat } from '../base/world'
 import { chatOf } from '../chats/chats'
-import { leaveUnreachable, tokenFor } from '../livekit/callNodes'
+import { heedIncapable, leaveUnreachable, tokenFor } from '../livekit/callNodes'
 import { tellVoices } from '../servers/voiceRooms'
 import { beginCall, callStateOf, enterCall, leaveCall, refuseCall, tellCall } from './chatCalls'
 
@@ -34,6 +34,7 @@ export function callEvents(service: Service): Events {
   /** Joins the call that goes on; without one the device hears that it is over. */
   function enter(incoming: Incoming, field?: string): void {
     const { chat, call } = placeOf(incoming, field)
+    heedIncapable(service, incoming)
     if (call) enterCall(service, chat, call, incoming.me.user.id, deviceOf(incoming))
     else {
       const payload = { conversationId: chat.id, reason: 'not_found' }
@@ -52,6 +53,7 @@ export function callEvents(service: Service): Events {
         service.live.send([socket.id], 'call:rejected', { conversationId: chat.id, reason })
         return
       }
+      heedIncapable(service, incoming)
       const callerId = me.user.id
       const rung = [...chat.members.keys()].filter(
         (id) => id !== callerId && !isBlockedBetween(service.world, id, callerId),

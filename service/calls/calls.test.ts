@@ -136,6 +136,11 @@ it('takes the calls off LiveKit when somebody in one cannot reach it', async () 
   await settleAll()
   await settleAll()
   expect(omid.payloads('voice:node').at(-1)).toMatchObject({ kind: 'relay', g: g + 1 })
+  await service.control.holdCallsOn({ on: 'lk' })
+  sara.emit('call:join', { scope: 'conv', id: conversationId, callType: 'audio', seat: 'sara', lk: 0 })
+  await settleAll()
+  await settleAll()
+  expect(omid.payloads('voice:node').at(-1)).toMatchObject({ kind: 'relay', g: g + 3 })
 })
 
 it('refuses a call to somebody who takes none', async () => {

@@ -27,6 +27,11 @@ export function leaveUnreachable(service: Service, { body }: Incoming): void {
   if (on === 'lk' && body.raw('g') === g) holdCallsOn(service, 'relay')
 }
 
+/** Who enters a call without LiveKit would be heard by nobody there. */
+export function heedIncapable(service: Service, { body }: Incoming): void {
+  if (body.raw('lk') === 0 && service.options.callNode.on === 'lk') holdCallsOn(service, 'relay')
+}
+
 /** Moves all calls, those that run too. */
 export function holdCallsOn(service: Service, on: 'relay' | 'lk'): void {
   const { world, live, options } = service

@@ -4,6 +4,7 @@ import { Refusal } from '../base/refusal'
 import { sentence } from '../base/sentences'
 import type { Service } from '../base/service'
 import type { Events, Incoming } from '../base/sockets'
+import { heedIncapable } from '../livekit/callNodes'
 import { communityOf, roomOf } from './communities'
 import { holds, roomRights } from './serverRights'
 import { enterVoice, leaveVoice, voiceStateOf } from './voiceRooms'
@@ -35,7 +36,8 @@ export function voiceEvents(service: Service): Events {
   }
 
   return {
-    'channel:call:join': ({ me, body, socket }) => {
+    'channel:call:join': (incoming) => {
+      const { me, body, socket } = incoming
       const userId = me.user.id
       const { room, rights } = roomOf(service, body.id('channelId'), userId)
       if (room.type !== 'voice') return
@@ -44,6 +46,7 @@ export function voiceEvents(service: Service): Events {
         service.live.send([socket.id], 'channel:call:refused', { channelId: room.id, reason })
         return
       }
+      heedIncapable(service, incoming)
       enterVoice(service, room, userId, {
         socketId: socket.id,
         seat: body.optionalText('seat', LONGEST_SEAT) ?? '',
