@@ -115,7 +115,7 @@ export class CallEngine implements VoiceEngine {
     this.ping()
   }
 
-  tick(now = Date.now()): void {
+  private tick(now = Date.now()): void {
     if (this.stopped) return
     runDueTimers(now)
     this.tellLine()

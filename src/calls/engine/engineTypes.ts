@@ -52,7 +52,6 @@ export interface VoiceEngine {
   setSoundboardMuted(userId: number, muted: boolean): void
   /** The connection to the service has come back. */
   rejoinRoom(): void
-  tick(now?: number): void
   forgetPeer(userId: number): void
   /** Whose voices have sounded by now. */
   heard(): Promise<number[]>
