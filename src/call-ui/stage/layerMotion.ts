@@ -17,7 +17,7 @@ import { useLatest } from '@/ui/useLatest'
 import { nearestCorner } from './pipRules'
 import type { CallSlot, Rect, SlotKind } from './stageTypes'
 
-const MOVE = { duration: 280, easing: easing.m3Standard }
+export const MOVE = { duration: 280, easing: easing.m3Standard }
 const SHOW = { duration: 220, easing: easing.outQuint }
 const LIFT = { duration: 120, easing: easing.out }
 const PIP_SPRING: SpringPreset = { stiffness: 420, damping: 34, mass: 1 }
