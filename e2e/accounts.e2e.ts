@@ -36,8 +36,11 @@ async function staysSignedIn(context: TestContext): Promise<void> {
 }
 
 async function openAccounts(user: Talker, page = user.page): Promise<void> {
-  await page.getByRole('tab', { name: user.text('nav.me') }).click({ delay: 600 })
+  await page.getByRole('tab', { name: user.text('nav.me') }).hover()
+  // Held until it is heard: a busy page takes a short hold for a tap.
+  await page.mouse.down()
   await page.getByText(user.text('accounts.title'), { exact: true }).waitFor()
+  await page.mouse.up()
 }
 
 export async function addAccount(user: Talker, username: string): Promise<void> {
