@@ -218,9 +218,8 @@ async function ringAbove(context: TestContext): Promise<void> {
   await page.getByTestId('ring-screen').waitFor({ state: 'detached' })
 }
 
-async function ringOnItsSide(context: TestContext): Promise<void> {
+async function ringInLowWindows(context: TestContext): Promise<void> {
   const { page, talker } = await Caller.signIn(context, 'omid', 2000)
-  await page.setViewportSize({ width: 844, height: 390 })
   // Else the buttons rise from below the window.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.evaluate(() => {
@@ -229,10 +228,17 @@ async function ringOnItsSide(context: TestContext): Promise<void> {
       incoming: { conversationId: 1, ...caller, isGroup: false, groupName: null, callType: 'audio' },
     })
   })
-  for (const answer of ['call.decline', 'call.accept'] as const) {
-    await talker.button(answer).click({ trial: true })
-    const label = await talker.says(answer).boundingBox()
-    assert.ok(label && label.y + label.height <= 390)
+  for (const [width, height] of [
+    [844, 390],
+    [640, 360],
+    [320, 480],
+  ] as const) {
+    await page.setViewportSize({ width, height })
+    for (const answer of ['call.decline', 'call.accept'] as const) {
+      await talker.button(answer).click({ trial: true })
+      const label = await talker.says(answer).boundingBox()
+      assert.ok(label && label.y + label.height <= height)
+    }
   }
 }
 
@@ -243,6 +249,6 @@ export const tests: BrowserTest[] = [
   { name: 'a call rings above a dialog that opens meanwhile', run: ringAbove },
   { name: 'a ping gives way to the name in a narrow tile', run: nameNarrowTiles },
   { name: 'a poke stands below the card of a second call', run: pokeBelowRing },
-  { name: 'a long name leaves both answers within a low window', run: ringOnItsSide },
+  { name: 'a long name leaves both answers within low windows', run: ringInLowWindows },
   { name: 'the small picture is thrown, swapped, and left alone with the large one', run: showFaces },
 ]

@@ -22,8 +22,8 @@ import { useRingMotion } from './ringMotion'
 import { keyPress, SlideButton } from './SlideButton'
 
 const FACE = 104
-/** A window lower than this has no room to spare. */
-const LOW = 480
+/** With less height there is no room to spare. */
+const LOW = 500
 
 interface RingScreenProps {
   incoming: IncomingCall
@@ -102,7 +102,8 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
   const motion = useRingMotion(visible, choice, onExited)
   const { callerName, callerId, callerAvatar } = incoming
   const line = subtitle(incoming)
-  const isLow = useWindowDimensions().height < LOW
+  const { width, height } = useWindowDimensions()
+  const isLow = height - insets.top - insets.bottom < LOW
   const place = {
     paddingTop: insets.top + (isLow ? 20 : 72),
     paddingBottom: insets.bottom + (isLow ? 12 : 40),
@@ -113,7 +114,7 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
       pointerEvents={visible ? 'auto' : 'none'}
       style={[styles.screen, gradientFill(GROUND), place, motion.screen]}
     >
-      <View style={[styles.caller, isLow && styles.beside]}>
+      <View style={[styles.caller, isLow && width > height && styles.beside]}>
         <Animated.View style={[styles.face, motion.picture]}>
           <PulseRing size={FACE} />
           <PulseRing size={FACE} delay={1100} />
