@@ -36,6 +36,8 @@ declare global {
 const HEARD = 0.02
 /** Beside it others may speak, who spill a little into every tone. */
 const SILENT = 0.002
+/** A voice that catches up plays faster, and so higher: each frame of it takes so much of its time. */
+const PACES = [1, 0.975, 0.95, 0.925]
 
 /**
  * Tells every 10 ms whether a tone sounds, on the thread that makes the sound: a busy page would take its own
@@ -65,8 +67,15 @@ const TONE_EAR = `registerProcessor('tone-ear', class extends AudioWorkletProces
   }
 })`
 
+interface Voice {
+  hz: number
+  toneEar: string
+  least: number
+  paces: number[]
+}
+
 /** Gives the page a microphone that hums one tone, and ears at its loudspeaker. */
-function humAndListen({ hz, toneEar, least }: { hz: number; toneEar: string; least: number }): void {
+function humAndListen({ hz, toneEar, least, paces }: Voice): void {
   const VOLUME = 0.3
   const ears: AnalyserNode[] = []
   const hearings: ((ear: AnalyserNode) => void)[] = []
@@ -92,7 +101,7 @@ function humAndListen({ hz, toneEar, least }: { hz: number; toneEar: string; lea
     return canvas.toDataURL()
   }
 
-  globalThis.loudness = (hz) => {
+  const loudnessAt = (hz: number) => {
     let loudest = 0
     for (const ear of ears) {
       // One that is closed keeps its last sound.
@@ -111,6 +120,7 @@ function humAndListen({ hz, toneEar, least }: { hz: number; toneEar: string; lea
     }
     return loudest
   }
+  globalThis.loudness = (hz) => Math.max(...paces.map((pace) => loudnessAt(hz / pace)))
 
   const hear = async (sound: AudioNode, hz: number, onTone: (time: number) => void) => {
     const { context } = sound
@@ -197,7 +207,7 @@ export class Caller {
     const { page } = talker
     // The bundler of these tests names inner functions by a helper that no page has.
     await page.addInitScript('globalThis.__name = (value) => value')
-    await page.addInitScript(humAndListen, { hz, toneEar: TONE_EAR, least: HEARD })
+    await page.addInitScript(humAndListen, { hz, toneEar: TONE_EAR, least: HEARD, paces: PACES })
     await page.goto(context.baseUrl + path)
     return new Caller(talker, name, hz)
   }
