@@ -19,9 +19,11 @@ const emit = (event: string, payload: { frame?: ArrayBuffer }, answer?: Answer) 
   if (answer && answerMs !== null) setTimeout(() => answer(null, true, Date.now()), answerMs)
   else if (answer) setTimeout(() => answer(new Error('timeout')), 4000)
 }
+let comeBack: () => void
 const socket = {
   connected: true,
   emit,
+  once: (_event: 'connect', listener: () => void) => (comeBack = listener),
   timeout: () => ({ emit }),
   io: {
     engine: {
@@ -114,6 +116,19 @@ it('opens the camera once for many wishes, and tells the others when it closes',
   await vi.advanceTimersByTimeAsync(1)
   expect(running).toBeNull()
   expect(sent.at(-1)?.event).toBe('call:video-off')
+})
+
+it('tells of a camera that closed without a line once the line is back', async () => {
+  const uplink = newUplink()
+  await uplink.enable()
+  const offs = () => sent.filter(({ event }) => event === 'call:video-off').length
+  socket.connected = false
+  uplink.disable()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(offs()).toBe(0)
+  socket.connected = true
+  comeBack()
+  expect(offs()).toBe(1)
 })
 
 it('leaves the camera to the next call that has asked for it', async () => {

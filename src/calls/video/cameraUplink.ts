@@ -129,7 +129,14 @@ export class CameraUplink {
     this.size = ''
     this.sender.endEncode()
     this.stopNative()
-    this.emit(VIDEO_OFF_EVENT[this.scope], {})
+    const socket = this.socket()
+    // Held back it would arrive before the call is joined again, and be passed on to nobody.
+    if (socket?.connected) this.tellOff()
+    else socket?.once('connect', () => this.tellOff())
+  }
+
+  private tellOff(): void {
+    if (!this.running) this.emit(VIDEO_OFF_EVENT[this.scope], {})
   }
 
   private stopNative(): void {
