@@ -184,21 +184,24 @@ async function staysInTurnedWindow(context: TestContext): Promise<void> {
   const finger = await Finger.on(page)
   for (let drag = 0; drag < 6; drag += 1) await finger.drag({ x: 195, y: 250 }, { x: 195, y: 700 }, 6)
   await rest(page)
-  const seen = () =>
-    page.getByTestId('bubble').evaluateAll((all) =>
-      all
-        .map((one) => ({ text: one.textContent, top: one.getBoundingClientRect().top }))
-        .filter(({ top }) => top > 100 && top < 700)
-        .sort((a, b) => a.top - b.top),
-    )
-  const before = await seen()
+  const seen = (from: number, to: number) =>
+    page
+      .getByTestId('bubble')
+      .evaluateAll(
+        (all, [from, to]) =>
+          all
+            .map((one) => ({ text: one.textContent, top: one.getBoundingClientRect().top }))
+            .filter(({ top }) => top > from && top < to),
+        [from, to] as const,
+      )
+  const before = await seen(100, 700)
   for (let turn = 0; turn < 2; turn += 1) {
     await page.setViewportSize({ width: 844, height: 390 })
     await rest(page)
     await page.setViewportSize({ width: 390, height: 844 })
     await rest(page)
   }
-  const after = new Map((await seen()).map(({ text, top }) => [text, top]))
+  const after = new Map((await seen(90, 710)).map(({ text, top }) => [text, top]))
   for (const { text, top } of before) {
     const moved = Math.abs((after.get(text) ?? NaN) - top)
     assert.ok(moved <= 2, `turning the phone moved “${text}” by ${moved} px`)
