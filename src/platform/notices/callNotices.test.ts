@@ -7,7 +7,7 @@ interface Notification {
   android: { channelId: string; asForegroundService?: boolean }
 }
 
-const phone = vi.hoisted(() => ({ steps: [] as string[] }))
+const phone = vi.hoisted(() => ({ steps: [] as string[], work: async () => {} }))
 vi.mock('react-native-notify-kit', () => ({
   AndroidCategory: {},
   AndroidForegroundServiceType: {},
@@ -17,6 +17,7 @@ vi.mock('react-native-notify-kit', () => ({
     createChannel: async ({ id }: { id: string }) => id,
     displayNotification: async ({ title, android }: Notification) =>
       void phone.steps.push(android.asForegroundService ? `service: ${title}` : title || android.channelId),
+    registerForegroundService: (work: () => Promise<void>) => (phone.work = work),
     stopForegroundService: async () => void phone.steps.push('service ends'),
     cancelNotification: async () => void phone.steps.push('away'),
   },
@@ -53,12 +54,26 @@ it('shows a ring that has come to wait behind another call in its quiet way', as
   expect(phone.steps).toEqual([RINGS, WAITS])
 })
 
+const call = { title: 'Sara', text: '', hangupLabel: '', channelName: '' }
+
 it('keeps its one service while a call takes the place of another', async () => {
-  const call = { title: 'Sara', text: '', hangupLabel: '', channelName: '' }
   await showOngoingCall(null)
   await showOngoingCall(call)
   void showOngoingCall(null)
   await showOngoingCall({ ...call, title: 'Emma' })
   await showOngoingCall(null)
   expect(phone.steps).toEqual(['service: Sara', 'Emma', 'service ends'])
+})
+
+it('has work for its service until shortly after the call', async () => {
+  const ended = vi.fn()
+  await showOngoingCall(call)
+  void phone.work().then(ended)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ended).not.toHaveBeenCalled()
+  await showOngoingCall(null)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(ended).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(ended).toHaveBeenCalled()
 })

@@ -9,6 +9,8 @@ import { ALERTS_APART_MS, noticeText, SMALL_ICON } from './noticeLook'
 import type { IncomingCallNotice, OngoingCallNotice } from './noticeTypes'
 
 const ONGOING = 'ongoing-call'
+/** So long a call may still have to do after its end, as to put its page away. */
+const AFTERWORK_MS = 10_000
 const RINGTONE = 'content://settings/system/ringtone'
 
 const ringId = (conversationId: number) => `ring-${conversationId}`
@@ -39,6 +41,18 @@ export function showOngoingCall(call: OngoingCallNotice | null): Promise<void> {
     standing = next
   })
 }
+
+/**
+ * The work of that service. For as long as it lasts Android lets timers run behind others, and wakes the app for
+ * every frame: one without an end would do so until the program ends.
+ */
+notifee.registerForegroundService(async () => {
+  const afterwork = () => new Promise((resolve) => setTimeout(resolve, AFTERWORK_MS))
+  do {
+    while (wanted) await afterwork()
+    await afterwork()
+  } while (wanted)
+})
 
 async function displayOngoing(call: OngoingCallNotice, begins: boolean): Promise<void> {
   const { title, text, hangupLabel, channelName } = call

@@ -14,7 +14,6 @@ vi.mock('react-native-notify-kit', () => ({
     getInitialNotification: async () => phone.first,
     onBackgroundEvent: (listener: typeof phone.touch) => (phone.touch = listener),
     onForegroundEvent() {},
-    registerForegroundService() {},
   },
 }))
 

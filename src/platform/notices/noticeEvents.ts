@@ -46,6 +46,4 @@ export function listenToNotices(take: (touch: NoticeTouch) => Promise<void>): vo
 
   notifee.onBackgroundEvent(takeEvent)
   notifee.onForegroundEvent((event) => void takeEvent(event))
-  // Without a task that never ends, timers stand still while a call runs in the background.
-  notifee.registerForegroundService(() => new Promise(() => {}))
 }
