@@ -99,6 +99,8 @@ const styles = StyleSheet.create({
   // Before the name is cut, what stands beside the dot falls into a second line, which nobody sees.
   yielding: {
     flexShrink: 1000,
+    // A phone adds up widths a hair wrongly: with no room to spare some texts would fall that fit.
+    flexGrow: 0.01,
     flexWrap: 'wrap',
     justifyContent: 'center',
     minWidth: 23,
