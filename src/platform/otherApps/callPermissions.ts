@@ -1,27 +1,32 @@
 import { PermissionsAndroid, Platform } from 'react-native'
 
-const NOTICES_SINCE = 33
+type Permission = Parameters<typeof PermissionsAndroid.request>[0]
 
-async function ask(permission: 'android.permission.RECORD_AUDIO' | 'android.permission.CAMERA') {
-  const answer = await PermissionsAndroid.request(permission).catch(() => 'denied')
-  return answer === 'granted'
+let last: Promise<unknown> = Promise.resolve()
+
+/** One question after the other: Android takes one beside an open one as refused. */
+function ask(permission: Permission): Promise<boolean> {
+  const answer = last
+    .then(() => PermissionsAndroid.request(permission))
+    .then(
+      (given) => given === 'granted',
+      () => false,
+    )
+  last = answer
+  return answer
+}
+
+/** Earlier systems need none, and would take the app off the screen for a moment to say so. */
+async function askSince(version: number, permission: Permission): Promise<void> {
+  if (Number(Platform.Version) >= version) await ask(permission)
 }
 
 /** True when calls may use it. */
 export const askMicrophone = (): Promise<boolean> => ask('android.permission.RECORD_AUDIO')
 export const askCamera = (): Promise<boolean> => ask('android.permission.CAMERA')
 
-let askedForNotices: Promise<unknown> = Promise.resolve()
-
 /** Whatever the answer is, calls go on. */
-export async function askNotifications(): Promise<void> {
-  if (Number(Platform.Version) < NOTICES_SINCE) return
-  askedForNotices = PermissionsAndroid.request('android.permission.POST_NOTIFICATIONS').catch(() => {})
-  await askedForNotices
-}
+export const askNotifications = (): Promise<void> => askSince(33, 'android.permission.POST_NOTIFICATIONS')
 
-/** Without it Android hides Bluetooth devices. It takes a question beside an open one as refused. */
-export async function askBluetooth(): Promise<void> {
-  await askedForNotices
-  await PermissionsAndroid.request('android.permission.BLUETOOTH_CONNECT').catch(() => {})
-}
+/** Without it Android hides Bluetooth devices. */
+export const askBluetooth = (): Promise<void> => askSince(31, 'android.permission.BLUETOOTH_CONNECT')

@@ -1,0 +1,22 @@
+import { expect, it, vi } from 'vitest'
+// With its ending: the tests would take the web half otherwise.
+import { askCamera, askNotifications } from './callPermissions.js'
+
+const phone = vi.hoisted(() => ({ isAsking: false }))
+vi.mock('react-native', () => ({
+  Platform: { Version: 34 },
+  PermissionsAndroid: {
+    async request() {
+      if (phone.isAsking) return 'never_ask_again'
+      phone.isAsking = true
+      await new Promise((answered) => setTimeout(answered))
+      phone.isAsking = false
+      return 'granted'
+    },
+  },
+}))
+
+it('asks for the camera of a first video call though another question stands open', async () => {
+  void askNotifications()
+  expect(await askCamera()).toBe(true)
+})
