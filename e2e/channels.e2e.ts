@@ -131,6 +131,15 @@ async function mayNotWrite(context: TestContext, lang: 'fa' | 'en'): Promise<voi
   await omid.rest(`DELETE ${server}/members/${device.id}/timeout`)
   await note(liam).waitFor({ state: 'detached' })
   assert.equal(await liam.field.inputValue(), 'Half a thought')
+
+  // The microphone must not listen on behind the note.
+  await liam.field.fill('')
+  await liam.button('chat.voice').click()
+  await liam.page.getByTestId('recording').getByText(/[1۱]$/).waitFor()
+  await omid.rest(`PUT ${server}/members/${device.id}/timeout`, { seconds: 600 })
+  await note(liam).waitFor()
+  await omid.rest(`DELETE ${server}/members/${device.id}/timeout`)
+  await liam.page.getByTestId('recording').getByText(liam.text('player.voiceMessage')).waitFor()
 }
 
 /** What somebody writes elsewhere outlives the channel that it covers. */

@@ -35,6 +35,7 @@ export const SendSlot = memo(function SendSlot({ draft, editing, recording, onSe
   const isRecorded = mode === 'locked'
   const canSend = isRecorded || (hasText && mode === null)
   const rests = !canSend && !editing && mode === null
+  const saves = editing && !isRecorded
   return (
     <View style={styles.slot}>
       {recording && <RecordCircle recording={recording} />}
@@ -57,11 +58,11 @@ export const SendSlot = memo(function SendSlot({ draft, editing, recording, onSe
           scaleTo={0.9}
           disabled={!canSend}
           accessibilityRole="button"
-          accessibilityLabel={t(isRecorded ? 'chat.sendVoice' : editing ? 'chat.saveEdit' : 'common.send')}
+          accessibilityLabel={t(isRecorded ? 'chat.sendVoice' : saves ? 'chat.saveEdit' : 'common.send')}
           onPress={onSend}
-          style={[styles.circle, editing ? styles.save : styles.send]}
+          style={[styles.circle, saves ? styles.save : styles.send]}
         >
-          {editing ? (
+          {saves ? (
             <Icon name="check" size={20} color={colors.textHeading} strokeWidth={2.4} />
           ) : (
             <Icon name="send" size={18} color={colors.composerOnAccent} strokeWidth={2} />

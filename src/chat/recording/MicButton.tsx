@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import { useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
@@ -81,6 +81,10 @@ export function MicButton({ recording, enabled }: MicButtonProps) {
         lockP.set(withTiming(0, BACK))
       })
   }, [drag, enabled, width, ended, begin, holdEnded, holdLocked])
+
+  // A button that goes is not told how its finger lifts.
+  const { holdOn } = drag
+  useEffect(() => () => holdOn.set(withTiming(0, GONE)), [holdOn])
 
   return (
     <GestureDetector gesture={gesture}>

@@ -37,7 +37,7 @@ export function useVoiceRecording(
   }))
   useEffect(() => {
     const stop = useCall.subscribe((now, before) => {
-      if (now.incoming && !before.incoming) recording.ringBegan()
+      if (now.incoming && !before.incoming) recording.interrupt()
       if (now.call && !before.call) recording.callBegan()
     })
     return () => {
@@ -45,5 +45,9 @@ export function useVoiceRecording(
       recording.leave()
     }
   }, [recording])
+  const maySend = onVoice !== undefined
+  useEffect(() => {
+    if (!maySend) recording.interrupt()
+  }, [maySend, recording])
   return recording
 }

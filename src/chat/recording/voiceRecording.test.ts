@@ -162,9 +162,19 @@ it('says why it does not record', async () => {
   expect([said(), calling.log]).toEqual(["You can't record a voice message during a call", []])
 })
 
+it('begins nothing once it was interrupted while it asked for the microphone', async () => {
+  const { recording, log, answer, state } = studio({ asks: true })
+  recording.tap()
+  await pass(0)
+  recording.interrupt()
+  answer(true)
+  await pass(0)
+  expect([log, state().mode]).toEqual([['drop 1'], null])
+})
+
 it.each([
   ['the app was left', (stage: ReturnType<typeof studio>) => stage.leaveApp()],
-  ['the phone rang', (stage: ReturnType<typeof studio>) => stage.recording.ringBegan()],
+  ['the phone rang', (stage: ReturnType<typeof studio>) => stage.recording.interrupt()],
 ])('keeps what was said until %s, for the user to send', async (_, end) => {
   const stage = studio()
   const { recording, log, sent, state, isAwake } = stage

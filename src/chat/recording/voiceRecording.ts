@@ -55,8 +55,8 @@ export interface VoiceRecording {
   holdLocked: () => void
   holdEnded: (end: HoldEnd) => void
   finish: (send: boolean) => void
-  /** The note ends before the ringtone, and waits. */
-  ringBegan: () => void
+  /** The note ends, and waits: the phone rings, or the user may send none for now. */
+  interrupt: () => void
   callBegan: () => void
   /** The composer goes. */
   leave: () => void
@@ -258,7 +258,12 @@ export function createVoiceRecording(env: RecordingEnv): VoiceRecording {
       finish(outcome === 'send')
     },
     finish,
-    ringBegan: () => current && cut(current),
+    interrupt() {
+      if (!current) return
+      cut(current)
+      // Nothing was said yet, and nothing may begin.
+      if (!current.kept) finish(false)
+    },
     callBegan() {
       if (!current || current.kept) return
       toast(t('chat.recStoppedByCall'))
