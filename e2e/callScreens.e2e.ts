@@ -125,6 +125,11 @@ async function changeCalls(context: TestContext): Promise<void> {
     saraIsCalled(context),
     Caller.withPhone(context, 'emma', 3200, { lang: 'en' }),
   ])
+  await sara.page.getByRole('tab', { name: sara.talker.text('nav.channels') }).click()
+  await sara.talker.button('srv.createOrJoin').click()
+  await sara.talker.button('srv.joinByCode').click()
+  const code = sara.page.getByLabel(sara.talker.text('srv.inviteCode'), { exact: true })
+  await code.fill('HALF')
   await call(omid, 'سارا')
   await sara.talker.button('call.accept').press('Enter')
   await sara.hears(omid)
@@ -138,6 +143,9 @@ async function changeCalls(context: TestContext): Promise<void> {
   await Promise.all([sara.hears(emma), emma.hears(sara), hasLeftCall(omid.talker)])
   await sara.hearsNothingOf(omid)
   await sara.talker.says('poke.hint').waitFor({ state: 'detached' })
+
+  await sara.talker.button('call.minimize').click()
+  assert.equal(await code.inputValue(), 'HALF')
 }
 
 async function waitForState(context: TestContext): Promise<void> {
@@ -242,7 +250,7 @@ async function nudge(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   { name: 'a call is placed, slid to answer, muted, made smaller and ended', isLong: true, run: talk },
   { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
-  { name: 'a second call is answered over an open dialog', run: changeCalls },
+  { name: 'calls are answered over open dialogs, and what was typed in one waits', run: changeCalls },
   { name: 'both stand in a call before the service tells of it', run: waitForState },
   { name: 'a call that goes on is joined from its chat', run: comeLate },
   { name: 'people of a call poke each other', run: nudge },

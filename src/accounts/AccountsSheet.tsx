@@ -1,4 +1,5 @@
-import { useRef } from 'react'
+import { usePathname } from 'expo-router'
+import { useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useAccounts } from '@/core/session/useAccounts'
 import { t } from '@/i18n/text'
@@ -21,6 +22,9 @@ export function AccountsSheet() {
   const list = useAccounts((state) => state.list)
   const activeId = useChat((state) => (state.status === 'signedIn' ? state.user?.id : undefined))
   const chosen = useRef<(() => void) | null>(null)
+  const path = usePathname()
+  // It stands outside of the screens: whoever answers a call must see the call.
+  useEffect(close, [path])
 
   const choose = (step: () => void) => {
     chosen.current = step

@@ -4,10 +4,11 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } fr
 import { scheduleOnRN } from 'react-native-worklets'
 import { KeyboardSpace } from '@/ui/fields/KeyboardSpace'
 import { easing, spring, timing } from '@/ui/motion/motion'
-import { useHeld, useLayerPresence } from '@/ui/motion/usePresence'
+import { useHeld } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { Layer } from './layerHost'
+import { useLayerPresence } from './useLayerPresence'
 
 const BACKDROP_IN = { duration: 200, easing: easing.outQuint }
 const SCALE_FROM = 0.9
@@ -26,16 +27,16 @@ interface DialogFrameProps {
   children: ReactNode
 }
 
-/** The frame of every centred dialog. Only its owner hides it. */
+/** The frame of every centred dialog. Only its owner closes it. */
 export function DialogFrame(props: DialogFrameProps) {
-  const { visible, onRequestClose, keyboardAvoiding = false, onClosed, children } = props
-  const [present, gone] = useLayerPresence(visible, onClosed)
+  const { onRequestClose, keyboardAvoiding = false, onClosed, children } = props
+  const { visible, present, gone } = useLayerPresence(props.visible, onClosed)
   const content = useHeld(children, visible)
   if (!present) return null
 
   return (
     <Layer active={visible} onBack={() => visible && onRequestClose()} underNavigationBar={!keyboardAvoiding}>
-      <DialogBody {...props} onGone={gone}>
+      <DialogBody {...props} visible={visible} onGone={gone}>
         {content}
       </DialogBody>
       <ToastLayer active={visible} />

@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { MotionScope } from '@/ui/motion/Moving'
-import { useHeld, useLayerPresence } from '@/ui/motion/usePresence'
+import { useHeld } from '@/ui/motion/usePresence'
 import { PressRow } from '@/ui/PressRow'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -15,6 +15,7 @@ import { Layer } from './layerHost'
 import { PageSwitch } from './PageSwitch'
 import { type SheetDrag, useSheetMotion } from './sheetMotion'
 import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
+import { useLayerPresence } from './useLayerPresence'
 
 interface SheetProps {
   visible: boolean
@@ -27,15 +28,15 @@ interface SheetProps {
   children: ReactNode
 }
 
-/** A card from the bottom edge with a few actions or choices. Only its owner hides it. */
+/** A card from the bottom edge with a few actions or choices. Only its owner closes it. */
 export function Sheet(props: SheetProps) {
-  const { visible, onClosed, onClose, children } = props
-  const [present, gone] = useLayerPresence(visible, onClosed)
+  const { onClosed, onClose, children } = props
+  const { visible, present, gone } = useLayerPresence(props.visible, onClosed)
   const content = useHeld(children, visible)
   if (!present) return null
   return (
     <Layer active={visible} onBack={() => visible && onClose()}>
-      <SheetBody {...props} onGone={gone}>
+      <SheetBody {...props} visible={visible} onGone={gone}>
         {content}
       </SheetBody>
       <ToastLayer active={visible} />

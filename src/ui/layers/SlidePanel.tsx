@@ -6,11 +6,12 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { KeyboardSpace } from '@/ui/fields/KeyboardSpace'
 import { panelTop } from '@/ui/motion/listMotionRules'
 import { rubberBand } from '@/ui/motion/motionRules'
-import { useHeld, useLayerPresence } from '@/ui/motion/usePresence'
+import { useHeld } from '@/ui/motion/usePresence'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { Layer } from './layerHost'
 import { type SheetDrag, useSheetMotion } from './sheetMotion'
 import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
+import { useLayerPresence } from './useLayerPresence'
 
 const PULL_MAX = 24
 
@@ -31,13 +32,13 @@ interface SlidePanelProps {
 
 /** A tall panel for pickers and searches, dragged by its header above content that scrolls. */
 export function SlidePanel(props: SlidePanelProps) {
-  const { visible, onClose, onClosed, keyboardAvoiding, header, children } = props
-  const [present, gone] = useLayerPresence(visible, onClosed)
+  const { onClose, onClosed, keyboardAvoiding, header, children } = props
+  const { visible, present, gone } = useLayerPresence(props.visible, onClosed)
   const held = useHeld({ header, children }, visible)
   if (!present) return null
 
   const body = (
-    <PanelBody {...props} header={held.header} onGone={gone}>
+    <PanelBody {...props} visible={visible} header={held.header} onGone={gone}>
       {held.children}
     </PanelBody>
   )

@@ -1,5 +1,4 @@
 import { useCallback, useLayoutEffect, useRef, useState } from 'react'
-import { useLatest } from '../useLatest'
 
 /**
  * Keeps a component drawn until its exit has ended: `[present, finish]`. Call `finish` at the end of the
@@ -26,18 +25,4 @@ export function useHeld<Value>(value: Value, live: boolean): Value {
     if (live) held.current = value
   })
   return live ? value : held.current
-}
-
-/** Presence of a layer that belongs to its owner: `gone`, called at the end of the exit, tells it once. */
-export function useLayerPresence(
-  visible: boolean,
-  onClosed?: () => void,
-): [present: boolean, gone: () => void] {
-  const [present, finish] = usePresence(visible)
-  const gone = useLatest(() => {
-    if (visible || !present) return
-    finish()
-    onClosed?.()
-  })
-  return [present, gone]
 }
