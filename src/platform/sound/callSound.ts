@@ -1,3 +1,4 @@
+import { askBluetooth } from '@/platform/otherApps/callPermissions'
 import { holdVoicePage, pageVoice } from '@/platform/voice/pageVoice'
 import type { CallSound } from './callSoundTypes'
 import { beginRoutes, callRoutes, endRoutes, setRoute, setSpeaker } from './phoneRoutes'
@@ -14,6 +15,8 @@ export const callSound: CallSound = {
     try {
       beginRoutes(call.speaker)
       await pageVoice.start(call.capture)
+      // Not before: an open question would hold up the page.
+      void askBluetooth()
     } catch (error) {
       await stop()
       throw error

@@ -1,6 +1,5 @@
 import { DeviceEventEmitter, type EmitterSubscription } from 'react-native'
 import InCallManager from 'react-native-incall-manager'
-import { askBluetooth } from '@/platform/otherApps/callPermissions'
 import type { RouteAnswer } from '@/platform/sound/callSoundTypes'
 import {
   DEVICE_OF,
@@ -45,7 +44,6 @@ function takeReport(report: DeviceReport): void {
 
 /** Keeps the phone's sound for the call until `endRoutes`. */
 export function beginRoutes(speaker: boolean): void {
-  void askBluetooth()
   subscriptions = [
     DeviceEventEmitter.addListener('onAudioDeviceChanged', takeReport),
     DeviceEventEmitter.addListener('onAudioFocusChange', ({ eventText }: { eventText?: string }) =>

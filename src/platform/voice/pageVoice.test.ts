@@ -1,6 +1,17 @@
 import { expect, it, vi } from 'vitest'
 import { onSound } from '@/platform/sound/soundEvents'
-import { pageVoice, voicePage } from './pageVoice'
+import { pageVoice, voicePage, whenPageReady } from './pageVoice'
+
+const phone = vi.hoisted(() => ({ move: (_isInFront: boolean) => {} }))
+vi.mock('@/platform/device/foreground', () => ({
+  foreground: {
+    isActive: () => true,
+    listen(listener: typeof phone.move) {
+      phone.move = listener
+      return () => {}
+    },
+  },
+}))
 
 /** A page that carries out each order at once. */
 function loadPage(): string[] {
@@ -32,4 +43,19 @@ it('tells at once that a page has died with the sound of its call, and starts it
   await again
   expect(orders).toEqual(['setMuted', 'start'])
   expect(onError).toHaveBeenCalledOnce()
+})
+
+it('waits for its page while the user thinks about a question of the system', async () => {
+  vi.useFakeTimers()
+  voicePage.lose()
+  const failed = vi.fn()
+  const starting = whenPageReady().catch(failed)
+  phone.move(false)
+  await vi.advanceTimersByTimeAsync(30_000)
+  phone.move(true)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(failed).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(2000)
+  await starting
+  expect(failed).toHaveBeenCalled()
 })

@@ -1,4 +1,5 @@
 import type { CameraFrame } from '@/platform/camera/tavikVideoTypes'
+import { foreground } from '@/platform/device/foreground'
 import type { SoundEvents } from '@/platform/sound/callSoundTypes'
 import { tellSound } from '@/platform/sound/soundEvents'
 import { tellPicture } from '../camera/cameraEvents'
@@ -6,6 +7,8 @@ import { fromBase64, toBase64 } from './base64'
 import type { VoiceOrder, VoiceReport } from './voiceOrders'
 
 const READY_MS = 10_000
+/** Under a question of the system's, as for the camera, a phone draws nothing new, the page neither. */
+const ASKED_MS = 60_000
 /** A call takes the page over from its ring or from another call: behind others a phone loads no new one. */
 const LINGER_MS = 5000
 
@@ -97,16 +100,21 @@ export function remindPage(key: string, order: VoiceOrder | null): void {
 export function whenPageReady(): Promise<void> {
   if (page) return Promise.resolve()
   return new Promise((resolve, reject) => {
-    const go = () => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const wait = (isInFront: boolean) => {
       clearTimeout(timer)
-      whenReady.delete(go)
-      resolve()
+      timer = setTimeout(end, isInFront ? READY_MS : ASKED_MS, new Error('voice page missing'))
     }
-    const timer = setTimeout(() => {
-      whenReady.delete(go)
-      reject(new Error('voice page missing'))
-    }, READY_MS)
-    whenReady.add(go)
+    const unlisten = foreground.listen(wait)
+    const end = (error?: Error) => {
+      clearTimeout(timer)
+      unlisten()
+      whenReady.delete(end)
+      if (error) reject(error)
+      else resolve()
+    }
+    whenReady.add(end)
+    wait(foreground.isActive())
   })
 }
 
