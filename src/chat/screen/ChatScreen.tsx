@@ -85,7 +85,7 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
             acts={actions.bubble}
             onOpenMedia={setViewed}
           />
-          {search.hits && <SearchHits hits={search.hits} onPick={pickHit} />}
+          {search.hits && <SearchHits hits={search.hits} failed={search.failed} onPick={pickHit} />}
         </View>
         <UploadBar upload={files.upload} />
         <ChatComposer

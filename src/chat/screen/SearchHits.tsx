@@ -7,14 +7,16 @@ import { HitLines, HitsPanel } from './HitsPanel'
 
 interface SearchHitsProps {
   hits: SearchHit[]
+  failed: boolean
   onPick: (hit: SearchHit) => void
 }
 
-export function SearchHits({ hits, onPick }: SearchHitsProps) {
+export function SearchHits({ hits, failed, onPick }: SearchHitsProps) {
   return (
     <HitsPanel
       hits={hits}
-      nothing={t('chat.noResults')}
+      nothing={t(failed ? 'channel.searchFailed' : 'chat.noResults')}
+      failed={failed}
       renderHit={(hit) => <HitRow hit={hit} onPick={onPick} />}
     />
   )

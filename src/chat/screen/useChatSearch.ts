@@ -13,6 +13,8 @@ export interface ChatSearch {
   text: string
   /** null until an answer came for what is being searched. */
   hits: SearchHit[] | null
+  /** There are none because nobody could look. */
+  failed: boolean
   setText: (text: string) => void
   toggle: () => void
   close: () => void
@@ -23,15 +25,23 @@ export function useChatSearch(id: number): ChatSearch {
   const [open, setOpen] = useState(false)
   const [text, setText] = useState('')
   const [found, setFound] = useState<SearchHit[] | null>(null)
+  const [failed, setFailed] = useState(false)
   const mark = useClearedMark(id)
   const query = text.trim()
 
   useEffect(() => {
     if (!open || !query) return setFound(null)
     let wanted = true
-    const show = (hits: SearchHit[]) => wanted && setFound(hits.flatMap((hit) => readMessage(hit, id) ?? []))
+    const show = (hits: SearchHit[], isFailure: boolean) => {
+      if (!wanted) return
+      setFound(hits.flatMap((hit) => readMessage(hit, id) ?? []))
+      setFailed(isFailure)
+    }
     const timer = setTimeout(() => {
-      api.searchMessages(id, query).then(show, () => show([]))
+      api.searchMessages(id, query).then(
+        (hits) => show(hits, false),
+        () => show([], true),
+      )
     }, DELAY_MS)
     return () => {
       wanted = false
@@ -49,5 +59,8 @@ export function useChatSearch(id: number): ChatSearch {
   useBackWhile(open, stepBack)
 
   const hits = useMemo(() => found?.filter((hit) => !isCleared(hit, mark)) ?? null, [found, mark])
-  return useMemo(() => ({ open, text, hits, setText, toggle, close }), [open, text, hits, toggle, close])
+  return useMemo(
+    () => ({ open, text, hits, failed, setText, toggle, close }),
+    [open, text, hits, failed, toggle, close],
+  )
 }
