@@ -37,12 +37,15 @@ async function talk(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
 
   await sara.bubble('Hi Sara').dblclick()
   await liam.page.getByRole('checkbox', { name: HEART }).waitFor()
+  await sara.choose('How are you?', 'chat.reply')
   await liam.choose('How are you?', 'common.edit')
   await liam.write('How is Tehran?')
   await sara
     .bubble('How is Tehran?')
     .filter({ hasText: sara.text('chat.edited') })
     .waitFor()
+  await sara.page.getByTestId('composer').getByText('How is Tehran?').waitFor()
+  await sara.button('common.cancel').click()
   await sara.bubble('How are you?').waitFor({ state: 'detached' })
 
   await liam.choose('Hi Sara', 'common.delete')
@@ -110,6 +113,16 @@ async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void>
   for (const count of Array(12).keys()) await sara.write(`Line ${count}!`)
   await sara.bubble('Line 11!').waitFor()
   await sara.button('chat.searchMessages').click()
+  const fault = {
+    on: 'GET /chats/:id/messages/search',
+    what: 'answer',
+    status: 500,
+    body: {},
+    times: 1,
+  } as const
+  context.service.control.addFault(fault)
+  await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you')
+  await sara.says('channel.searchFailed').waitFor()
   await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you soon')
   await sara.page.getByTestId('search-hit').filter({ hasText: 'How do you say' }).click()
   await sara.sees('How do you say')

@@ -25,36 +25,38 @@ export const useClearedMark = (id: number): number => useChat((state) => state.c
 
 export const isCleared = ({ id }: { id: number }, mark: number): boolean => id > 0 && id <= mark
 
-function useIsDeleted(id: number, messageId: number | undefined): boolean {
+/** The message as it is by now; it may have been edited or deleted since it was given. */
+function useMessageNow(id: number, given: Message | undefined): Message | undefined {
   return useChat(({ messages }) => {
     const list = messages[id]
-    return !!messageId && !!list?.[indexOfMessage(list, messageId)]?.isDeleted
+    return (given && list?.[indexOfMessage(list, given.id)]) ?? given
   })
 }
 
 export function useWritingTarget(id: number): WritingTarget {
   const [held, setHeld] = useState<Held | null>(null)
   const mark = useClearedMark(id)
+  const message = useMessageNow(id, held?.message)
   // The change of a deleted message would be lost, and with it what the user typed; an answer would quote nothing.
-  const isVoid = useIsDeleted(id, held?.message.id)
-  const target = held && !isVoid && !isCleared(held.message, mark) ? held : null
+  const isThere = message && !message.isDeleted && !isCleared(message, mark)
+  const kind = isThere ? held?.kind : null
   const [acts] = useState(() => ({
     reply: (message: Message) => setHeld({ kind: 'reply', message }),
     edit: (message: Message) => setHeld({ kind: 'edit', message }),
     drop: () => setHeld(null),
   }))
   const takeReply = useLatest(() => {
-    if (target?.kind !== 'reply') return null
+    if (kind !== 'reply' || !message) return null
     acts.drop()
-    return target.message.id
+    return message.id
   })
   return useMemo(
     () => ({
-      replyTo: target?.kind === 'reply' ? target.message : null,
-      editing: target?.kind === 'edit' ? target.message : null,
+      replyTo: (kind === 'reply' && message) || null,
+      editing: (kind === 'edit' && message) || null,
       ...acts,
       takeReply,
     }),
-    [target, acts, takeReply],
+    [kind, message, acts, takeReply],
   )
 }

@@ -46,9 +46,11 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
   const list = useMessageList({ messages, myId })
 
   const [answered, setReplyTo] = useState<Message | null>(null)
+  const place = answered ? indexOfMessage(messages, answered.id) : -1
   // A deleted message has left the list, which still reaches back beyond it.
-  const isGone = !!answered && answered.id > oldestId(messages) && indexOfMessage(messages, answered.id) < 0
-  const replyTo = isGone ? null : answered
+  const isGone = !!answered && answered.id > oldestId(messages) && place < 0
+  // It may have been edited since.
+  const replyTo = isGone ? null : (messages[place] ?? answered)
   const takeReply = useLatest(() => {
     setReplyTo(null)
     return replyTo?.id ?? null
