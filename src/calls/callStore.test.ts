@@ -39,7 +39,7 @@ vi.mock('@/platform/notices/callNotices', () => ({
   cancelIncomingCall: async () => {},
   showIncomingCall: async () => {},
 }))
-vi.mock('@/platform/otherApps/callPermissions', () => ({
+vi.mock('@/platform/otherApps/askPermissions', () => ({
   askMicrophone: fakes.microphone,
   askNotifications: async () => {},
 }))

@@ -13,7 +13,7 @@ vi.mock('@/platform/device/foreground', () => ({
     },
   },
 }))
-vi.mock('@/platform/otherApps/callPermissions', () => ({ askCamera: async () => true }))
+vi.mock('@/platform/otherApps/askPermissions', () => ({ askCamera: async () => true }))
 
 const { createCamera } = await import('./callCamera')
 

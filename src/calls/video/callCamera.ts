@@ -8,7 +8,7 @@ import { t } from '@/i18n/text'
 import { TavikVideo } from '@/platform/camera/tavikVideo'
 import { foreground } from '@/platform/device/foreground'
 import { untilInFront } from '@/platform/device/untilInFront'
-import { askCamera } from '@/platform/otherApps/callPermissions'
+import { askCamera } from '@/platform/otherApps/askPermissions'
 import { CameraUplink } from './cameraUplink'
 import { uprightAspect } from './fitRules'
 

@@ -1,10 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker'
-import {
-  type ImagePickerResult,
-  launchCameraAsync,
-  launchImageLibraryAsync,
-  requestCameraPermissionsAsync,
-} from 'expo-image-picker'
+import { type ImagePickerResult, launchCameraAsync, launchImageLibraryAsync } from 'expo-image-picker'
+import { askCamera } from '@/platform/otherApps/askPermissions'
 import type { MediaPicker, PickedAsset } from '@/platform/types'
 
 const assetsOf = ({ assets }: ImagePickerResult): PickedAsset[] =>
@@ -16,7 +12,7 @@ const assetsOf = ({ assets }: ImagePickerResult): PickedAsset[] =>
   }))
 
 export const mediaPicker: MediaPicker = {
-  askForCamera: async () => (await requestCameraPermissionsAsync()).granted,
+  askForCamera: askCamera,
   // Asked for both, Android takes pictures only.
   camera: async (kind, quality) =>
     assetsOf(await launchCameraAsync({ mediaTypes: kind === 'video' ? 'videos' : 'images', quality })),

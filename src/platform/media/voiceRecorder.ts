@@ -1,6 +1,7 @@
-import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio'
+import { AudioModule, RecordingPresets } from 'expo-audio'
 import { File } from 'expo-file-system'
 import { foreground } from '@/platform/device/foreground'
+import { askMicrophone } from '@/platform/otherApps/askPermissions'
 import type { VoiceRecorder } from '@/platform/types'
 
 const OPTIONS = {
@@ -28,7 +29,8 @@ export function createVoiceRecorder(onCut: () => void): VoiceRecorder {
   }
 
   return {
-    allowed: async () => (await requestRecordingPermissionsAsync()).granted,
+    // The package's own question takes the app off the screen for a moment, also where the answer is known.
+    allowed: askMicrophone,
     prepare: () => recorder.prepareToRecordAsync(OPTIONS),
     start: () => recorder.record(),
     length: () => recorder.getStatus().durationMillis,

@@ -1,4 +1,4 @@
-import { askBluetooth } from '@/platform/otherApps/callPermissions'
+import { askBluetooth } from '@/platform/otherApps/askPermissions'
 import { holdVoicePage, pageVoice } from '@/platform/voice/pageVoice'
 import type { CallSound } from './callSoundTypes'
 import { beginRoutes, callRoutes, endRoutes, setRoute, setSpeaker } from './phoneRoutes'

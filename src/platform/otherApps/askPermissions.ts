@@ -21,7 +21,7 @@ async function askSince(version: number, permission: Permission): Promise<void> 
   if (Number(Platform.Version) >= version) await ask(permission)
 }
 
-/** True when calls may use it. */
+/** True when the app may use it. */
 export const askMicrophone = (): Promise<boolean> => ask('android.permission.RECORD_AUDIO')
 export const askCamera = (): Promise<boolean> => ask('android.permission.CAMERA')
 

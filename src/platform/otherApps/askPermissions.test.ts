@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 // With its ending: the tests would take the web half otherwise.
-import { askCamera, askNotifications } from './callPermissions.js'
+import { askCamera, askNotifications } from './askPermissions.js'
 
 const phone = vi.hoisted(() => ({ isAsking: false }))
 vi.mock('react-native', () => ({

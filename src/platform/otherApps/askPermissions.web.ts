@@ -18,7 +18,7 @@ async function ask(name: 'microphone' | 'camera'): Promise<boolean> {
   }
 }
 
-/** True when calls may use it. */
+/** True when the app may use it. */
 export const askMicrophone = (): Promise<boolean> => ask('microphone')
 export const askCamera = (): Promise<boolean> => ask('camera')
 
