@@ -1,4 +1,5 @@
 import { clamp } from '@/ui/motion/motionRules'
+
 const JOINER = 0x200d
 
 /** As a text input reports it: in UTF-16 units, in either order. */
