@@ -98,7 +98,7 @@ function PersonSettings({ person, isWatched, canPoke, onClose, onPoke }: PersonS
       {volume === VOLUME.min ? (
         <PersonRow icon="volume" label={t('call.unmutePeer')} onPress={() => setVolume(VOLUME.normal)} />
       ) : (
-        <PersonRow icon="mute" label={t('call.mute')} onPress={() => setVolume(VOLUME.min)} />
+        <PersonRow icon="mute" label={t('call.mutePeer')} onPress={() => setVolume(VOLUME.min)} />
       )}
       <SoundboardRow userId={userId} />
       {isWatched && (

@@ -59,6 +59,7 @@ export const callsTexts = {
   'call.inProgress': { fa: 'تماس در جریان است', en: 'Call in progress' },
   'call.inCallCount': { fa: '{n} نفر در تماس', en: '{n} in call' },
   'call.volumeForYou': { fa: 'بلندی صدا برای شما', en: 'Volume for you' },
+  'call.mutePeer': { fa: 'قطع صدا', en: 'Mute' },
   'call.unmutePeer': { fa: 'وصل صدا', en: 'Unmute' },
   'call.resetVolume': { fa: 'برگشت به صدای عادی', en: 'Reset volume' },
   'call.volumeDown': { fa: 'کم کردن صدا', en: 'Lower volume' },
