@@ -16,9 +16,16 @@ function ask(permission: Permission): Promise<boolean> {
   return answer
 }
 
-/** Earlier systems need none, and would take the app off the screen for a moment to say so. */
-async function askSince(version: number, permission: Permission): Promise<void> {
-  if (Number(Platform.Version) >= version) await ask(permission)
+const asked = new Set<Permission>()
+
+/**
+ * Once per run, and not where the system needs none: to say that nothing is to be asked, it takes the app off the
+ * screen for a moment.
+ */
+async function askOnce(permission: Permission, since: number): Promise<void> {
+  if (asked.has(permission) || Number(Platform.Version) < since) return
+  asked.add(permission)
+  await ask(permission)
 }
 
 /** True when the app may use it. */
@@ -26,7 +33,7 @@ export const askMicrophone = (): Promise<boolean> => ask('android.permission.REC
 export const askCamera = (): Promise<boolean> => ask('android.permission.CAMERA')
 
 /** Whatever the answer is, calls go on. */
-export const askNotifications = (): Promise<void> => askSince(33, 'android.permission.POST_NOTIFICATIONS')
+export const askNotifications = (): Promise<void> => askOnce('android.permission.POST_NOTIFICATIONS', 33)
 
 /** Without it Android hides Bluetooth devices. */
-export const askBluetooth = (): Promise<void> => askSince(31, 'android.permission.BLUETOOTH_CONNECT')
+export const askBluetooth = (): Promise<void> => askOnce('android.permission.BLUETOOTH_CONNECT', 31)
