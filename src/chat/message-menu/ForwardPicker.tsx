@@ -12,7 +12,7 @@ import { SlidePanel } from '@/ui/layers/SlidePanel'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { ChatPick } from './ChatPick'
-import { forwardTargets } from './forwardRules'
+import { copiesOf, forwardTargets } from './forwardRules'
 
 const NONE: readonly Message[] = []
 
@@ -43,7 +43,7 @@ export function ForwardPicker({ message, onClose }: ForwardPickerProps) {
   }
   const send = () => {
     if (messages.length === 0 || ticked.length === 0) return
-    for (const one of messages) useChat.getState().forwardMessage(one, [...ticked])
+    for (const one of copiesOf(messages)) useChat.getState().forwardMessage(one, [...ticked])
     toast(tp('fwd.done', ticked.length), '\u21aa')
     onClose()
   }

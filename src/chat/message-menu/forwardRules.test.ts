@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { useLangStore } from '@/i18n/langState'
-import { aConversation } from '@/messaging/testRecords'
-import { forwardTargets } from './forwardRules'
+import { aConversation, aMessage } from '@/messaging/testRecords'
+import { copiesOf, forwardTargets } from './forwardRules'
 
 afterEach(() => useLangStore.setState({ lang: 'fa' }))
 
@@ -24,4 +24,11 @@ test('finds the saved messages by their title in the language, never by the stor
   expect(found('\u067e\u06cc\u0627\u0645')).toEqual([2])
   useLangStore.setState({ lang: 'en' })
   expect(found('saved')).toEqual([2])
+})
+
+test('keeps the pictures of an album together, apart from the first and from every other copy', () => {
+  const sent = ['a', 'a', null, 'b'].map((albumId, id) => aMessage({ id: id + 1, albumId }))
+  const [one, two, none, other] = copiesOf(sent).map(({ albumId }) => albumId)
+  expect([two, none]).toEqual([one, null])
+  expect(new Set(['a', 'b', one, other, copiesOf(sent)[0]?.albumId]).size).toBe(5)
 })
