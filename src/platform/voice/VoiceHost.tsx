@@ -1,4 +1,4 @@
-import { useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { voicePage } from './pageVoice'
 import VoicePage, { type VoicePageHandle } from './VoicePage'
 
@@ -30,5 +30,7 @@ export function VoiceHost() {
     setLosses((before) => before + 1)
     voicePage.lose()
   }
+  // The page goes with the app's window, as when the user swipes it away, while the program runs on for the call.
+  useEffect(() => voicePage.lose, [])
   return isWanted && <HiddenPage key={losses} onLost={onLost} />
 }
