@@ -1,12 +1,15 @@
 import { foreground } from './foreground'
 
-export async function untilInFront(): Promise<void> {
-  if (foreground.isActive()) return
-  await new Promise<void>((resolve) => {
+/** For the next time that the app comes to the front. */
+export const untilBackInFront = (): Promise<void> =>
+  new Promise((resolve) => {
     const unlisten = foreground.listen((active) => {
       if (!active) return
       unlisten()
       resolve()
     })
   })
+
+export async function untilInFront(): Promise<void> {
+  if (!foreground.isActive()) await untilBackInFront()
 }

@@ -1,8 +1,11 @@
 import { expect, it, vi } from 'vitest'
 // With its ending: the tests would take the web half otherwise.
-import { askCamera, askNotifications } from './askPermissions.js'
+import { askCamera, askMicrophone, askNotifications } from './askPermissions.js'
 
-const phone = vi.hoisted(() => ({ isAsking: false, questions: 0 }))
+const phone = vi.hoisted(() => ({ isAsking: false, questions: 0, isSwipedAway: false, comeBack: () => {} }))
+vi.mock('@/platform/device/untilInFront', () => ({
+  untilBackInFront: () => new Promise<void>((resolve) => (phone.comeBack = resolve)),
+}))
 vi.mock('react-native', () => ({
   Platform: { Version: 34 },
   PermissionsAndroid: {
@@ -12,6 +15,7 @@ vi.mock('react-native', () => ({
       phone.isAsking = true
       await new Promise((answered) => setTimeout(answered))
       phone.isAsking = false
+      if (phone.isSwipedAway) await new Promise(() => {})
       return 'granted'
     },
   },
@@ -27,4 +31,13 @@ it('leaves who has refused notices in peace for the rest of the run', async () =
   phone.questions = 0
   await askNotifications()
   expect(phone.questions).toBe(0)
+})
+
+it('asks on after a question that was open when the app was swiped away', async () => {
+  phone.isSwipedAway = true
+  void askCamera()
+  await new Promise((later) => setTimeout(later, 10))
+  phone.isSwipedAway = false
+  phone.comeBack()
+  expect(await askMicrophone()).toBe(true)
 })

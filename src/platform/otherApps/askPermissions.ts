@@ -1,19 +1,22 @@
 import { PermissionsAndroid, Platform } from 'react-native'
+import { untilBackInFront } from '@/platform/device/untilInFront'
 
 type Permission = Parameters<typeof PermissionsAndroid.request>[0]
 
-let last: Promise<unknown> = Promise.resolve()
+let last: Promise<void> = Promise.resolve()
 
 /** One question after the other: Android takes one beside an open one as refused. */
 function ask(permission: Permission): Promise<boolean> {
-  const answer = last
-    .then(() => PermissionsAndroid.request(permission))
-    .then(
-      (given) => given === 'granted',
-      () => false,
-    )
-  last = answer
-  return answer
+  return new Promise((resolve) => {
+    last = last.then(() => {
+      const answered = PermissionsAndroid.request(permission).then(
+        (given) => resolve(given === 'granted'),
+        () => resolve(false),
+      )
+      // One that was open when the user swiped the app away is never answered.
+      return Promise.race([answered, untilBackInFront()])
+    })
+  })
 }
 
 const asked = new Set<Permission>()
