@@ -67,7 +67,11 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
       <KeyboardSpace hasBarRoom>
         <ConversationHeader
           selection={actions.selection}
-          below={search.open && <SearchBar search={search} placeholder={t('chat.searchHere')} />}
+          below={
+            search.open && (
+              <SearchBar search={search} placeholder={t('chat.searchHere')} loading={search.loading} />
+            )
+          }
         >
           <ChatHeader chat={chat} search={search} onCall={actions.startCall} />
         </ConversationHeader>

@@ -8,6 +8,13 @@ import { isCleared, useClearedMark } from './useWritingTarget'
 
 const DELAY_MS = 300
 
+interface Found {
+  /** What it answers. */
+  query: string
+  hits: SearchHit[]
+  failed: boolean
+}
+
 export interface ChatSearch {
   open: boolean
   text: string
@@ -15,6 +22,8 @@ export interface ChatSearch {
   hits: SearchHit[] | null
   /** There are none because nobody could look. */
   failed: boolean
+  /** The answer for the text is on its way. */
+  loading: boolean
   setText: (text: string) => void
   toggle: () => void
   close: () => void
@@ -24,18 +33,15 @@ export interface ChatSearch {
 export function useChatSearch(id: number): ChatSearch {
   const [open, setOpen] = useState(false)
   const [text, setText] = useState('')
-  const [found, setFound] = useState<SearchHit[] | null>(null)
-  const [failed, setFailed] = useState(false)
+  const [found, setFound] = useState<Found | null>(null)
   const mark = useClearedMark(id)
   const query = text.trim()
 
   useEffect(() => {
     if (!open || !query) return setFound(null)
     let wanted = true
-    const show = (hits: SearchHit[], isFailure: boolean) => {
-      if (!wanted) return
-      setFound(hits.flatMap((hit) => readMessage(hit, id) ?? []))
-      setFailed(isFailure)
+    const show = (hits: SearchHit[], failed: boolean) => {
+      if (wanted) setFound({ query, hits: hits.flatMap((hit) => readMessage(hit, id) ?? []), failed })
     }
     const timer = setTimeout(() => {
       api.searchMessages(id, query).then(
@@ -58,9 +64,11 @@ export function useChatSearch(id: number): ChatSearch {
   const stepBack = useCallback(() => void (hideKeyboardOnBack() || close()), [close])
   useBackWhile(open, stepBack)
 
-  const hits = useMemo(() => found?.filter((hit) => !isCleared(hit, mark)) ?? null, [found, mark])
+  const hits = useMemo(() => found?.hits.filter((hit) => !isCleared(hit, mark)) ?? null, [found, mark])
+  const failed = found?.failed ?? false
+  const loading = open && query !== '' && found?.query !== query
   return useMemo(
-    () => ({ open, text, hits, failed, setText, toggle, close }),
-    [open, text, hits, failed, toggle, close],
+    () => ({ open, text, hits, failed, loading, setText, toggle, close }),
+    [open, text, hits, failed, loading, toggle, close],
   )
 }
