@@ -110,6 +110,8 @@ async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void>
   const sara = await Talker.signIn(context, 'sara', { lang })
   await sara.row('Emma Clarke').click()
   await sara.bubble('breakfast').waitFor()
+  await sara.field.fill(`A long story${'\nand then'.repeat(60)}`)
+  await sara.field.press('Enter')
   for (const count of Array(12).keys()) await sara.write(`Line ${count}!`)
   await sara.bubble('Line 11!').waitFor()
   await sara.button('chat.searchMessages').click()
@@ -126,6 +128,16 @@ async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void>
   await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you soon')
   await sara.page.getByTestId('search-hit').filter({ hasText: 'How do you say' }).click()
   await sara.sees('How do you say')
+
+  await sara.button('chat.searchMessages').click()
+  await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('long story')
+  await sara.page.getByTestId('search-hit').click()
+  await sara.page.waitForFunction(() => {
+    const all = [...document.querySelectorAll('[data-testid=bubble]')]
+    const story = all.find((one) => one.textContent.includes('long story'))
+    const { top = 0 } = story?.getBoundingClientRect() ?? {}
+    return top > 0 && top < innerHeight / 2
+  })
 }
 
 /** The words typed after it are a new message, not a change that nobody sees. */

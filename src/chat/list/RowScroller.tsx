@@ -71,7 +71,11 @@ export function RowScroller({
       },
       leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
       toEnd: async (animated) => view.current?.scrollToEnd({ animated }),
-      toRow: async (key) => view.current?.scrollToKey({ key, viewPosition: 0.5, animated: true }),
+      async toRow(key) {
+        const { sizes, scrollLength = 0 } = view.current?.getState() ?? {}
+        const isWhole = (sizes?.get(key) ?? 0) <= scrollLength
+        await view.current?.scrollToKey({ key, viewPosition: isWhole ? 0.5 : 0, animated: true })
+      },
       rowElements() {
         const state = view.current?.getState()
         const row: HTMLElement | null | undefined = state?.elementAtIndex(state.startBuffered)

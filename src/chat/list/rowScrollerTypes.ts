@@ -30,7 +30,7 @@ export interface RowScrollerHandle {
   keepTopRow: (row: TopRow) => Promise<void>
   leapTo: (top: number) => Promise<void>
   toEnd: (animated: boolean) => Promise<void>
-  /** Scrolls until the row stands in the middle. */
+  /** Scrolls until the row stands in the middle, or begins at the top when it has no room. */
   toRow: (key: string) => Promise<void>
   /** The elements of the page that hold the rows; a browser has them, a phone none. */
   rowElements: () => HTMLElement | null
