@@ -17,6 +17,7 @@ import { colors } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
 import { useLatest } from '@/ui/useLatest'
 import { ComposerButton } from './ComposerButton'
+import { isBlank } from './composerDraft'
 import type { ComposerFieldHandle } from './composerFieldTypes'
 import { ComposerFrame } from './ComposerFrame'
 import type { ComposerProps } from './composerTypes'
@@ -75,7 +76,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const send = useLatest(() => {
     if (recordingMode === 'locked') return recording.finish(true)
     const { text } = draft.store.getState()
-    if (!text.trim()) return
+    if (isBlank(text)) return
     if (!editing) {
       onSend(text)
       recording.noteSend()

@@ -11,7 +11,7 @@ import { Icon } from '@/ui/Icon'
 import { duration, easing } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
 import { colors } from '@/ui/theme'
-import type { ComposerDraft } from './composerDraft'
+import { type ComposerDraft, isBlank } from './composerDraft'
 
 /** What a composer without a microphone always says. */
 const NO_RECORDING = createStore<{ mode: null }>(() => ({ mode: null }))
@@ -30,7 +30,7 @@ interface SendSlotProps {
  * cannot be saved.
  */
 export const SendSlot = memo(function SendSlot({ draft, editing, recording, onSend }: SendSlotProps) {
-  const hasText = useStore(draft.store, ({ text }) => text.trim() !== '')
+  const hasText = useStore(draft.store, ({ text }) => !isBlank(text))
   const mode = useStore(recording?.store ?? NO_RECORDING, (state) => state.mode)
   const isRecorded = mode === 'locked'
   const canSend = isRecorded || (hasText && mode === null)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { insertAt } from '@/chat/emoji/emojiTextRules'
-import { createDraft } from './composerDraft'
+import { createDraft, isBlank } from './composerDraft'
 
 function setUp() {
   const typing: boolean[] = []
@@ -71,4 +71,14 @@ test('what follows within a frame builds on what came before', () => {
     draft.put(insertAt(text, selection, emoji))
   }
   expect(textNow()).toBe('a🍎🚗b')
+})
+
+test.each([
+  ['', true],
+  [' \n\t', true],
+  [' \u200c\u200f\ufeff', true],
+  ['\u200c.', false],
+  ['👩\u200d🚀', false],
+])('takes %j for no message: %s', (text, expected) => {
+  expect(isBlank(text)).toBe(expected)
 })

@@ -29,6 +29,9 @@ export interface ComposerDraft {
   endEdit: (saved?: boolean) => void
 }
 
+/** Persian keyboards leave half-spaces behind, which nobody sees; they make no message. */
+export const isBlank = (text: string): boolean => !/[^\s\p{Cf}]/u.test(text)
+
 const atEnd = (text: string): DraftState => ({ text, selection: { start: text.length, end: text.length } })
 
 /**
