@@ -108,7 +108,13 @@ async function mention(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
 
 async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang })
+  const { control } = context.service
+  control.addFault({ on: 'GET /chats/:id/messages', what: 'hold' })
   await sara.row('Emma Clarke').click()
+  await sara.write('Where was it?')
+  await sara.bubble('Where was it?').waitFor()
+  await sara.page.getByRole('progressbar').waitFor()
+  control.liftFaults()
   await sara.bubble('breakfast').waitFor()
   await sara.field.fill(`A long story${'\nand then'.repeat(60)}`)
   await sara.field.press('Enter')
@@ -122,7 +128,7 @@ async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void>
     body: {},
     times: 1,
   } as const
-  context.service.control.addFault(fault)
+  control.addFault(fault)
   await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you')
   await sara.says('channel.searchFailed').waitFor()
   await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you soon')

@@ -10,10 +10,10 @@ import {
   useRef,
   useState,
 } from 'react'
-import { ActivityIndicator, type LayoutChangeEvent, StyleSheet, View } from 'react-native'
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
 import { duration } from '@/ui/motion/motion'
-import { colors } from '@/ui/theme'
+import { SlowSpinner } from '@/ui/SlowSpinner'
 import type { LeavingRow } from './listMemory'
 import type { MessageListProps } from './messageListTypes'
 import { RowExit } from './RowExit'
@@ -108,9 +108,7 @@ export function MessageList({
             renderRow={drawRow}
             oldestEnd={
               // Always as high, so that the spinner moves no row.
-              <View style={styles.oldestEnd}>
-                {loadingOlder && <ActivityIndicator color={colors.accent} />}
-              </View>
+              <View style={styles.oldestEnd}>{loadingOlder && <SlowSpinner />}</View>
             }
             onNearOldest={onNearOldest}
             onScroll={tellDistance}

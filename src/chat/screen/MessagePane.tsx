@@ -16,7 +16,7 @@ interface MessagePaneProps extends Omit<MessageListProps, 'scrollEnabled'> {
 }
 
 /** The messages of a chat or a channel with what floats over them. */
-export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
+export function MessagePane({ loaded, loadingOlder, empty, ...props }: MessagePaneProps) {
   const { list } = props
   const covered = useOverlayOpen()
   const rows = useRef<View>(null)
@@ -26,7 +26,8 @@ export function MessagePane({ loaded, empty, ...props }: MessagePaneProps) {
     <>
       <ChatWall />
       <View ref={rows} style={styles.rows}>
-        <MessageList {...props} scrollEnabled={!covered} />
+        {/* A message that has just come may stand there before all others. */}
+        <MessageList {...props} loadingOlder={loadingOlder || !loaded} scrollEnabled={!covered} />
       </View>
       {isEmpty && <View style={styles.middle}>{loaded ? empty : <SlowSpinner />}</View>}
       <ScrollDownButton
