@@ -253,11 +253,24 @@ async function leavesBeforeItCame(context: TestContext): Promise<void> {
   await unread.waitFor({ state: 'detached' })
 }
 
+/** The service writes in Persian; whoever has read it in English sends English on. */
+async function sendsOnWhatWasRead(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.row('Hello hello').click()
+  await sara.choose('Hello hello', 'chat.forward')
+  await sara.page.getByRole('checkbox', { name: 'Emma' }).click()
+  await sara.page.getByRole('button', { name: sara.text('fwd.send_one', { n: '1' }) }).click()
+  await sara.button('common.back').click()
+  await sara.row('Emma').click()
+  await sara.bubble('Hello hello').waitFor()
+}
+
 export const tests: BrowserTest[] = [
   ...inBoth('two people find each other and talk', talk),
   ...inBoth('two people fall out', quarrel),
   ...inBoth('a group member is mentioned', mention),
   ...inBoth('an old message is found again', findAgain),
+  { name: 'a notice of the service is sent on as it was read', run: sendsOnWhatWasRead },
   { name: 'a message is deleted while it is being edited', run: deleteWhileEditing },
   { name: 'an edit and a deletion on a dead line outlive the app', run: changesOutliveTheApp },
   { name: 'a chat that was left before its messages came stays unread', run: leavesBeforeItCame },

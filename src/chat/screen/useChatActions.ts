@@ -80,7 +80,10 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
   const mark = useClearedMark(id)
   const deletion = request?.list.some((message) => isCleared(message, mark)) ? null : request
 
-  const copy = (messages: Message[]) => void copyMessages(chat.readOnly ? messages.map(asToldHere) : messages)
+  /** What leaves the chat says what the user has read there. */
+  const asRead = (messages: Message[]) => (chat.readOnly ? messages.map(asToldHere) : messages)
+  const copy = (messages: Message[]) => void copyMessages(asRead(messages))
+  const forward = (messages: Message[]) => setForwarding(asRead(messages))
 
   const react = useLatest((message: Message, emoji: string) =>
     useChat.getState().reactToMessage(id, message.id, emoji),
@@ -104,7 +107,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
       onReact: (emoji) => react(message, emoji),
       onReply: () => writing.reply(message),
       onCopy: () => copy([message]),
-      onForward: () => setForwarding(album ?? [message]),
+      onForward: () => forward(album ?? [message]),
       onEdit: () => writing.edit(message),
       // Its deleted items count as well: without them the album would not show as selected.
       onSelect: () => list.startSelect(rows ? albumSelectIds(rows) : message.id),
@@ -166,7 +169,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
     clearSelect()
   }
   const forwardSelected = () => {
-    setForwarding(allowed.forwardable)
+    forward(allowed.forwardable)
     clearSelect()
   }
   const deleteSelected = () =>
