@@ -105,6 +105,16 @@ const rest = (page: Page) =>
     }
   })
 
+/** Lets older messages wait; gives what lets them go. */
+async function holdOlder(page: Page): Promise<(() => void)[]> {
+  const held: (() => void)[] = []
+  await page.route('**/messages?*before*', async (route) => {
+    await new Promise<void>((release) => held.push(release))
+    await route.continue()
+  })
+  return held
+}
+
 async function keepsItsPlace(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
@@ -112,11 +122,7 @@ async function keepsItsPlace(context: TestContext): Promise<void> {
 
   const finger = await Finger.on(page)
   for (let fetched = 0; fetched < 5; fetched += 1) {
-    const held: (() => void)[] = []
-    await page.route('**/messages?*before*', async (route) => {
-      await new Promise<void>((release) => held.push(release))
-      await route.continue()
-    })
+    const held = await holdOlder(page)
     while (held.length === 0) {
       await finger.drag({ x: 195, y: 250 }, { x: 195, y: 700 }, 6)
       await rest(page)
@@ -182,7 +188,9 @@ async function staysInTurnedWindow(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
   const finger = await Finger.on(page)
-  for (let drag = 0; drag < 6; drag += 1) await finger.drag({ x: 195, y: 250 }, { x: 195, y: 700 }, 6)
+  // Older messages come while the window turns, and take the day from the row that was the oldest.
+  const held = await holdOlder(page)
+  for (let drag = 0; drag < 12; drag += 1) await finger.drag({ x: 195, y: 250 }, { x: 195, y: 700 }, 6)
   await rest(page)
   const seen = (from: number, to: number) =>
     page
@@ -197,6 +205,7 @@ async function staysInTurnedWindow(context: TestContext): Promise<void> {
   const before = await seen(100, 700)
   for (let turn = 0; turn < 2; turn += 1) {
     await page.setViewportSize({ width: 844, height: 390 })
+    held.splice(0).forEach((release) => release())
     await rest(page)
     await page.setViewportSize({ width: 390, height: 844 })
     await rest(page)

@@ -46,6 +46,11 @@ export function RowScroller({
     // A greater distance draws nothing by itself until the next scroll; this makes the list reckon anew.
     if (ahead === DRAW_AHEAD) view.current?.reportContentInset()
   }, [ahead])
+  /** The row that was the oldest may lose its day to one before it, and must not push the others up then. */
+  const oldest = useRef<string[]>([])
+  useEffect(() => {
+    oldest.current = rows.slice(0, 2).map(keyOf)
+  }, [rows, keyOf])
   useImperativeHandle(
     ref,
     () => ({
@@ -58,7 +63,12 @@ export function RowScroller({
       topOf: (key) => view.current?.getState().positionByKey(key),
       topRow() {
         const list = view.current
-        const row = list?.anchorVisibleContent({ hold: false })
+        const first = list?.anchorVisibleContent({ hold: false })
+        const [oldestKey, nextKey] = oldest.current
+        const row =
+          first?.key === oldestKey && nextKey
+            ? list?.anchorVisibleContent({ key: nextKey, hold: false })
+            : first
         const size = row && list?.getState().sizes.get(row.key)
         return size ? { key: row.key, above: row.offset / size } : null
       },
@@ -85,18 +95,12 @@ export function RowScroller({
     [],
   )
 
-  const oldest = useRef<string | null>(null)
-  const [oldestNow] = rows
-  useEffect(() => {
-    oldest.current = oldestNow ? keyOf(oldestNow) : null
-  }, [oldestNow, keyOf])
   const keepPlace = useMemo(
     () => ({
       data: true,
       size: true,
-      // The row that was the oldest may lose its day to one before it, and must not push the others up then.
       shouldRestorePosition(row: Message) {
-        if (keyOf(row) !== oldest.current) return true
+        if (keyOf(row) !== oldest.current[0]) return true
         const { start = 0, end = 0 } = view.current?.getState() ?? {}
         return start === end
       },
