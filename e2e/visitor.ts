@@ -19,6 +19,8 @@ export class Visitor {
     const page = await context.open({ reducedMotion: true, ...options })
     const visitor = new Visitor(page, options.lang ?? 'fa')
     await visitor.sees(title)
+    // Until the service has told which form is the first, another one may take its place.
+    while (!context.service.control.log({ name: 'GET /auth/options' }).length) await page.waitForTimeout(50)
     return visitor
   }
 
