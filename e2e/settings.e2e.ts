@@ -67,8 +67,13 @@ async function useAuthenticator(context: TestContext, lang: Lang): Promise<void>
   await sara.field('twofa.code').waitFor()
   await sara.field('twofa.code').fill(code())
   await sara.press('twofa.turnOn')
+  // The browser has one clipboard for all tests.
+  await sara.page.evaluate(() => {
+    navigator.clipboard.writeText = async (text) => void (document.body.dataset.copied = text)
+  })
   await sara.press('twofa.copyCodes')
-  const [recovery = ''] = (await sara.page.evaluate(() => navigator.clipboard.readText())).split('\n')
+  const copied = await sara.page.locator('body[data-copied]').getAttribute('data-copied')
+  const [recovery = ''] = copied?.split('\n') ?? []
   await sara.press('twofa.codesSaved')
   await sara.sees('twofa.isOn')
 
