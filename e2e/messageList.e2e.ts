@@ -205,6 +205,8 @@ async function staysInTurnedWindow(context: TestContext): Promise<void> {
   const before = await seen(100, 700)
   for (let turn = 0; turn < 2; turn += 1) {
     await page.setViewportSize({ width: 844, height: 390 })
+    // Two frames later the page knows of its turn.
+    await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
     held.splice(0).forEach((release) => release())
     await rest(page)
     await page.setViewportSize({ width: 390, height: 844 })
