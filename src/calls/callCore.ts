@@ -1,4 +1,3 @@
-import { afterLeaving } from '@/calls/ringing/ongoingRules'
 import type { User } from '@/core/protocol'
 import { emit } from '@/core/service/socket'
 import { showOngoingCall } from '@/platform/notices/callNotices'
@@ -6,6 +5,7 @@ import { setCallPrefsListener } from './callPrefs'
 import type { Call, CallState, CallStore } from './callState'
 import type { EngineSwitch } from './engine/engineSwitch'
 import { LeftCalls } from './leftCalls'
+import { afterLeaving } from './ongoingRules'
 import { typingGuard } from './typingGuard'
 
 /** What the parts of the call store share beside its state. */

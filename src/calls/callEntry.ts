@@ -1,4 +1,3 @@
-import { ongoingFresh, ongoingHasSomeone } from '@/calls/ringing/ongoingRules'
 import type { CallType } from '@/core/protocol'
 import { getSocket } from '@/core/service/socket'
 import { t } from '@/i18n/text'
@@ -7,6 +6,7 @@ import type { CallCore } from './callCore'
 import type { CallPhase } from './callRules'
 import type { Call, CallActions, CallConversation } from './callState'
 import { lkFlag } from './livekit/lkFlag'
+import { ongoingFresh, ongoingHasSomeone } from './ongoingRules'
 import { newSeat } from './seat'
 import { signal } from './signal'
 

@@ -1,7 +1,7 @@
-import type { OngoingCalls } from '@/calls/ringing/ongoingRules'
 import type { CallParticipant, CallScope, CallType, Conversation } from '@/core/protocol'
 import type { CallPhase } from './callRules'
 import type { EngineStats } from './engine/engineTypes'
+import type { OngoingCalls } from './ongoingRules'
 import type { AudioRoute, RouteDevice } from './routeRules'
 
 export interface Call {
