@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { usePageKey } from '../views/usePageKey'
 import CameraPreviewPage from './CameraPreviewPage'
 import { useShownCamera } from './shownCamera'
 import type { CameraPreviewProps } from './tavikVideoTypes'
@@ -7,12 +7,11 @@ import type { CameraPreviewProps } from './tavikVideoTypes'
 /** The own camera while it runs, filling its parent. */
 export function TavikCameraPreview({ fit = 'contain' }: CameraPreviewProps) {
   const facing = useShownCamera(({ shown }) => shown?.facing)
-  const [losses, setLosses] = useState(0)
+  const page = usePageKey()
   if (!facing) return null
   return (
     <CameraPreviewPage
-      // Android lets no page be loaded where one has died.
-      key={losses}
+      key={page.key}
       facing={facing}
       fit={fit}
       dom={{
@@ -21,7 +20,7 @@ export function TavikCameraPreview({ fit = 'contain' }: CameraPreviewProps) {
         pointerEvents: 'none',
         scrollEnabled: false,
         containerStyle: StyleSheet.absoluteFill,
-        onRenderProcessGone: () => setLosses((before) => before + 1),
+        onRenderProcessGone: page.renew,
       }}
     />
   )

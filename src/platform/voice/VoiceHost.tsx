@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useRef, useSyncExternalStore } from 'react'
+import { usePageKey } from '../views/usePageKey'
 import { voicePage } from './pageVoice'
 import VoicePage, { type VoicePageHandle } from './VoicePage'
 
@@ -24,13 +25,12 @@ function HiddenPage({ onLost }: { onLost: () => void }) {
 /** Holds the page that makes the sound of calls, while there is one. */
 export function VoiceHost() {
   const isWanted = useSyncExternalStore(voicePage.watch, voicePage.isWanted)
-  const [losses, setLosses] = useState(0)
+  const page = usePageKey()
   const onLost = () => {
-    // Android lets no page be loaded where one has died.
-    setLosses((before) => before + 1)
+    page.renew()
     voicePage.lose()
   }
   // The page goes with the app's window, as when the user swipes it away, while the program runs on for the call.
   useEffect(() => voicePage.lose, [])
-  return isWanted && <HiddenPage key={losses} onLost={onLost} />
+  return isWanted && <HiddenPage key={page.key} onLost={onLost} />
 }
