@@ -53,7 +53,7 @@ import { serverLayoutRoutes } from './servers/serverLayoutRoutes'
 import { serverRoutes } from './servers/serverRoutes'
 import { voiceEvents } from './servers/voiceEvents'
 
-export interface StartOptions {
+interface StartOptions {
   /** 0 takes any free port. */
   port: number
   /** Fills the empty world, at the start and at each reset; the demo world when left out. */

@@ -91,7 +91,7 @@ export function isBlockedBetween(world: World, one: number, other: number): bool
 }
 
 /** Who learns whether this user is online: people who share a chat, friends, and holders of the number. */
-export function watchersOf(world: World, account: Account): Set<number> {
+function watchersOf(world: World, account: Account): Set<number> {
   const watchers = new Set(friendIds(world, account.user.id))
   for (const chat of world.chats.values()) {
     if (chat.members.has(account.user.id)) for (const memberId of chat.members.keys()) watchers.add(memberId)

@@ -16,7 +16,7 @@ export function writeOfficial(
   writeOfficialText(service, account, sentence(textKey, values))
 }
 
-export function writeOfficialText(service: Service, account: Account, content: string): void {
+function writeOfficialText(service: Service, account: Account, content: string): void {
   const system = systemAccount(service)
   const chat = officialChatOf(service, account, system)
   announceMessage(

@@ -15,7 +15,7 @@ const WRONG_PER_ADDRESS = 50
 /** How long a new password needs no old one after a code by SMS. */
 const NEW_PASSWORD_MS = 10 * MINUTE
 
-export interface SignInStep {
+interface SignInStep {
   method: SignInMethod
   /** The second factor was shown, or the account has just been made. */
   confirmed?: boolean

@@ -128,7 +128,7 @@ export function maySignUp({ options, world }: Service, phone: string | null): bo
   return isOpen || (phone !== null && world.invitedBy.has(phone))
 }
 
-export function localPhone(phone: string): string {
+function localPhone(phone: string): string {
   return phone.replace(/^\+98/, '0')
 }
 

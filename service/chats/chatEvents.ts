@@ -92,7 +92,7 @@ export function chatEvents(service: Service): Events {
 }
 
 /** Stores and announces a message, once for each client id. */
-export function sendToChat(service: Service, sender: Account, body: Fields, socketId?: string): Message {
+function sendToChat(service: Service, sender: Account, body: Fields, socketId?: string): Message {
   const { chat } = chatOf(service.world, body.id('conversationId'), sender.user.id)
   const earlier = sentBefore(service.world, sender.user.id, body.raw('clientId'))
   if (earlier?.conversationId === chat.id) return messageView(service, chat, earlier, sender.user.id)
@@ -129,10 +129,7 @@ function canEdit(message: StoredMessage, content: string): boolean {
   return message.type !== 'text' || content.trim() !== ''
 }
 
-export function withMentions(
-  message: StoredMessage,
-  found: ReturnType<typeof mentionsIn>,
-): StoredMessage['meta'] {
+function withMentions(message: StoredMessage, found: ReturnType<typeof mentionsIn>): StoredMessage['meta'] {
   const { mentions: _old, ...rest } = message.meta ?? {}
   const meta = found.length > 0 ? { ...rest, mentions: found } : rest
   return Object.keys(meta).length > 0 ? meta : null

@@ -58,7 +58,7 @@ export function emptyMessage(message: StoredMessage): void {
   })
 }
 
-export interface PageRequest {
+interface PageRequest {
   limit: number
   before: number | null
   after: number | null

@@ -54,7 +54,7 @@ export const gifById = (id: string): GifItem | undefined =>
   [...ITEMS.gifs, ...ITEMS.stickers].find((item) => item.id === id)
 
 /** Their pictures are drawn when somebody first looks at them. */
-export function promiseGifs(service: Service): void {
+function promiseGifs(service: Service): void {
   for (const { id, kind, title, w, h } of [...ITEMS.gifs, ...ITEMS.stickers]) {
     const mood = MOODS.find(({ words }) => words === title)!
     promiseFile(service, `gifs/${id}-fw.gif`, () =>

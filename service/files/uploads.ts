@@ -102,7 +102,7 @@ export function uploadRoutes(service: Service): Routes {
 }
 
 /** Stores a file under a name of the service's own and gives its address. */
-export function keepFile(service: Service, bytes: Buffer, type: string, name = randomText(12)): string {
+function keepFile(service: Service, bytes: Buffer, type: string, name = randomText(12)): string {
   const fileName = `${name}.${MEDIA[type] ?? 'bin'}`
   writeFileSync(path.join(service.filesFolder, fileName), bytes)
   return `/uploads/${fileName}`

@@ -128,7 +128,7 @@ export function moderationRoutes(service: Service): Routes {
   }
 }
 
-export function removeFromServer(
+function removeFromServer(
   service: Service,
   community: Community,
   userId: number,

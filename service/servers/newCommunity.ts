@@ -8,7 +8,7 @@ import { newCommunitySeat } from './communities'
 const INVITE_SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
 /** What everybody may do unless a role or channel says otherwise. */
-export const EVERYBODY =
+const EVERYBODY =
   P.VIEW_CHANNELS |
   P.CREATE_INVITE |
   P.CHANGE_NICKNAME |

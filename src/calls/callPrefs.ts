@@ -11,7 +11,7 @@ interface CallPrefsActions {
 }
 
 /** The running call. */
-export interface CallPrefsListener {
+interface CallPrefsListener {
   volume(userId: number, percent: number): void
   soundboard(userId: number, muted: boolean): void
 }

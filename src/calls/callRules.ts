@@ -2,7 +2,7 @@ import type { CallInvite, CallParticipant } from '@/core/protocol'
 
 export type CallPhase = 'idle' | 'outgoing' | 'active'
 
-export interface RejectedPlan {
+interface RejectedPlan {
   /** local: the service has ended the call already. */
   leave: 'local' | 'hangup' | 'stay'
   notice: 'blocked' | 'rate' | 'busy' | 'declined'

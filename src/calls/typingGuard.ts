@@ -5,7 +5,7 @@ import type { Unlisten } from '@/platform/types'
 
 const KEYSTROKE_REPORT_MS = 250
 
-export interface TypingGuardInput {
+interface TypingGuardInput {
   focus(): void
   blur(): void
   keystroke(): void

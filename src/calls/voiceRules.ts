@@ -6,8 +6,8 @@ export interface Voice {
   mutedBeforeDeafen: boolean
 }
 
-export type VoiceCue = 'mute' | 'unmute' | 'deafen' | 'undeafen'
-export type EngineStep = { muted: boolean } | { deafened: boolean }
+type VoiceCue = 'mute' | 'unmute' | 'deafen' | 'undeafen'
+type EngineStep = { muted: boolean } | { deafened: boolean }
 
 // Both give the very same record back when nothing changes.
 

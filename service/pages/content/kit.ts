@@ -2,7 +2,7 @@ import { io, type Socket } from 'socket.io-client'
 import type { User } from '@/core/protocol'
 import type { PageToService, ServiceToPage } from '../pageProtocol'
 
-export type PageSocket = Socket<ServiceToPage, PageToService>
+type PageSocket = Socket<ServiceToPage, PageToService>
 
 type Child = Node | string | null | false
 

@@ -16,7 +16,7 @@ export interface LayerTouch {
   stageOpensVideo: boolean
 }
 
-export type TapAction = 'chrome' | 'video' | 'focus' | 'unfocus' | 'menu'
+type TapAction = 'chrome' | 'video' | 'focus' | 'unfocus' | 'menu'
 
 /** Somebody whom the user can do something about. */
 export const hasMenu = ({ isMe, ringing }: Pick<LayerTouch, 'isMe' | 'ringing'>): boolean => !isMe && !ringing

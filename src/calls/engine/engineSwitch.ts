@@ -12,14 +12,14 @@ import { HandOver } from './handOver'
 import { setSoundCapture, startSound, stopSound } from './nativeSound'
 import { type ChoicePlace, type LkAnswer, NodeChoice } from './nodeChoice'
 
-export type EngineKind = 'relay' | 'lk'
+type EngineKind = 'relay' | 'lk'
 
 export interface SwitchCallbacks extends EngineCallbacks {
   /** The call has moved to another engine. */
   onKind?(kind: EngineKind): void
 }
 
-export interface EngineMakers {
+interface EngineMakers {
   makeRelay(callbacks: EngineCallbacks, start: VoiceStart): CallEngine
   makeLk(answer: LkAnswer, callbacks: LkCallbacks, start: VoiceStart): LkVoiceEngine
   /** 1 when LiveKit may be used now. */

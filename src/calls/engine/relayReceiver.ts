@@ -11,7 +11,7 @@ interface Frame {
 }
 
 /** The frames that one event brought, in the order in which they play. */
-export interface VoiceBatch {
+interface VoiceBatch {
   peerId: number
   codec: 'opus' | 'pcm-i16'
   ts: number
@@ -20,7 +20,7 @@ export interface VoiceBatch {
   recovered: number
 }
 
-export interface SoundboardBatch {
+interface SoundboardBatch {
   peerId: number
   frames: Uint8Array[]
   /** The first of a new sound. */

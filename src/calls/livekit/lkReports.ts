@@ -20,7 +20,7 @@ export interface LkPlace {
 }
 
 /** In ms; null when the report tells none. */
-export function rttFromStats(report: RTCStatsReport): number | null {
+function rttFromStats(report: RTCStatsReport): number | null {
   let named: unknown
   let nominated: unknown
   report.forEach((entry: Record<string, unknown>) => {

@@ -16,7 +16,7 @@ const SLACK_MS = 8
 const CONGESTED_MS = 250
 const CLEAN_MS = 80
 
-export type HoldReason = 'rate' | 'offline' | 'encoding' | 'buffered' | 'window' | 'stuck'
+type HoldReason = 'rate' | 'offline' | 'encoding' | 'buffered' | 'window' | 'stuck'
 
 interface Sample {
   t: number

@@ -32,7 +32,7 @@ export interface SoundEvents {
   onRoute: { speaker: boolean; device?: string; headset?: boolean }
 }
 
-export interface CallSoundStart {
+interface CallSoundStart {
   speaker: boolean
   /** false when another engine holds the microphone. */
   capture: boolean
