@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { channelTag, detectDirection, fieldDir, isolate, withNumbersInOrder, writtenDir } from './direction'
+import { channelTag, detectDirection, fieldDir, isolate, withCodesInOrder, writtenDir } from './direction'
 import { useLangStore } from './langState'
 
 beforeEach(() => useLangStore.setState({ lang: 'fa' }))
@@ -39,10 +39,11 @@ it.each([
   ['شماره: +98 912 345 6789 ثبت شد', '+98 912 345 6789'],
   ['۰۹۱۲-۳۴۵-۶۷۸۹', '۰۹۱۲-۳۴۵-۶۷۸۹'],
   ['کارت 6037 9912 3456 7890', '6037 9912 3456 7890'],
-  ['بین 10000-20000 تومن، ساعت 10 30', null],
-])('keeps the groups of a number in order: %s', (text, number) => {
-  const expected = number ? text.replace(number, `\u2066${number}\u2069`) : text
-  expect(withNumbersInOrder(text)).toBe(expected)
+  ['نون و پنیر با @tara.m؟', '@tara.m'],
+  ['بین 10000-20000 تومن، ساعت 10 30، به mina@tavik.example', null],
+])('keeps numbers and user names in order: %s', (text, code) => {
+  const expected = code ? text.replace(code, `\u2066${code}\u2069`) : text
+  expect(withCodesInOrder(text)).toBe(expected)
 })
 
 it('lets the language decide on an empty field only', () => {

@@ -63,8 +63,14 @@ export const isolateLtr = (text: string): string => LEFT_TO_RIGHT_ISOLATE + text
 /** Phone and card numbers that are written in groups. */
 const GROUPED = /(?<![0-9۰-۹])(?:(?:\+[0-9۰-۹]|[0۰])(?:[ -]?[0-9۰-۹]){9,}|[0-9۰-۹]{4}(?:[ -][0-9۰-۹]{4}){3})/g
 
-/** Behind a Persian word the groups of a number would stand from right to left. */
-export const withNumbersInOrder = (text: string): string => text.replace(GROUPED, isolateLtr)
+/** A user's name, in a sentence. */
+const AT_NAME = /(?<!\S)@\w+(?:\.\w+)*/g
+
+/** Among Persian words the groups of a number would stand from right to left, and "@sara" would read "sara@". */
+export function withCodesInOrder(text: string): string {
+  const ordered = text.replace(GROUPED, isolateLtr)
+  return hasBothDirections(text) ? ordered.replace(AT_NAME, isolateLtr) : ordered
+}
 
 export function channelTag(name: string | null | undefined, max = Infinity): string {
   const characters = [...(name ?? '')]

@@ -5,7 +5,7 @@ import { runStyle, type TextRun } from '@/chat/texts/textRun'
 import type { MessageMeta } from '@/core/protocol'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { withoutPiles } from '@/core/textCut'
-import { withNumbersInOrder } from '@/i18n/direction'
+import { withCodesInOrder } from '@/i18n/direction'
 import { LINK_END } from '@/i18n/linkEnd'
 import { mentionSegments } from '@/messaging/messages/mentionRules'
 import { serverEmojiPath } from '@/messaging/messages/reactionRules'
@@ -56,7 +56,7 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
     }
     const words = withoutPiles(segment.text)
     const parts = words.split(LINK)
-    if (parts.length === 1) return withNumbersInOrder(words)
+    if (parts.length === 1) return withCodesInOrder(words)
     return parts.map((part, index) =>
       index % 2 ? (
         <Text
@@ -68,7 +68,7 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
           {part}
         </Text>
       ) : (
-        withNumbersInOrder(part)
+        withCodesInOrder(part)
       ),
     )
   })
@@ -80,7 +80,7 @@ export function MessageText({ text, meta, isOwn, myId, live, run, style, endRoom
   if (!meta && !SPECIAL.test(text)) {
     return (
       <LightText style={directed}>
-        {withNumbersInOrder(withoutPiles(text))}
+        {withCodesInOrder(withoutPiles(text))}
         {run.mark}
         {endRoom > 0 && <LineRoom width={endRoom} />}
       </LightText>

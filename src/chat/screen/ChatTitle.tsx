@@ -2,11 +2,11 @@ import { Pressable, StyleSheet, View } from 'react-native'
 import { Avatar, SavedAvatar } from '@/avatars/Avatar'
 import { writtenDir } from '@/i18n/direction'
 import { SavedName } from '@/messaging/people/SavedName'
-import { Icon } from '@/ui/Icon'
 import { useOpenScreen } from '@/ui/openGates'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
+import { VerifiedBadge } from '@/ui/VerifiedBadge'
 import { ChatStatusLine } from './ChatStatusLine'
 import { STATUS_HEIGHT } from './StatusLine'
 import type { ChatFacts } from './useChatFacts'
@@ -49,7 +49,7 @@ export function ChatTitle({ chat }: { chat: ChatFacts }) {
           ) : (
             <OneLine style={titleStyle}>{title}</OneLine>
           )}
-          {other?.isVerified && <Icon name="done" size={14} color={colors.accent} />}
+          {other?.isVerified && <VerifiedBadge size={15} />}
         </View>
         <ChatStatusLine chat={chat} />
       </View>

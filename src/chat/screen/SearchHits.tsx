@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import type { SearchHit } from '@/core/protocol'
 import { withoutPiles } from '@/core/textCut'
-import { withNumbersInOrder } from '@/i18n/direction'
+import { withCodesInOrder } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { HitLines, HitsPanel } from './HitsPanel'
 
@@ -25,7 +25,7 @@ export function SearchHits({ hits, failed, onPick }: SearchHitsProps) {
 const HitRow = memo(function HitRow({ hit, onPick }: { hit: SearchHit; onPick: SearchHitsProps['onPick'] }) {
   return (
     <HitLines hit={hit} onPress={() => onPick(hit)}>
-      {withNumbersInOrder(withoutPiles(hit.content))}
+      {withCodesInOrder(withoutPiles(hit.content))}
     </HitLines>
   )
 })

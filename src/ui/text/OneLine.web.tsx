@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react'
 import { StyleSheet, Text, type ViewStyle } from 'react-native'
-import { hasBothDirections, withNumbersInOrder } from '@/i18n/direction'
+import { hasBothDirections, withCodesInOrder } from '@/i18n/direction'
 import { whenSized } from '@/ui/useMeasured.web'
 import { beginningThatFits, ellipsisAfter } from './oneLineRules'
 import type { OneLineProps } from './oneLineTypes'
@@ -10,7 +10,7 @@ import type { OneLineProps } from './oneLineTypes'
  * of a word, or of a whole sentence.
  */
 export function OneLine(props: OneLineProps) {
-  const text = withNumbersInOrder(props.children)
+  const text = withCodesInOrder(props.children)
   const line = { ...props, children: text }
   return hasBothDirections(text) ? <MixedLine key={text} {...line} /> : <Text {...line} numberOfLines={1} />
 }

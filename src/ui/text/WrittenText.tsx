@@ -1,5 +1,5 @@
 import { Text, type TextProps } from 'react-native'
-import { detectDirection, type Direction, dirStyle, withNumbersInOrder } from '@/i18n/direction'
+import { detectDirection, type Direction, dirStyle, withCodesInOrder } from '@/i18n/direction'
 import { OneLine } from './OneLine'
 import { type Side, textAt } from './textAt'
 
@@ -24,7 +24,7 @@ export function WrittenText({ children, fallback = 'ltr', side, style, ...rest }
   }
   return (
     <Text {...rest} style={directed}>
-      {withNumbersInOrder(children)}
+      {withCodesInOrder(children)}
     </Text>
   )
 }
