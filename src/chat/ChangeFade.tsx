@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { popIn, swapIn } from '@/ui/motion/chatAnim'
 import { entering } from '@/ui/motion/layoutMotion'
 import { duration, easing } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
+import { useWaited } from '@/ui/useSettled'
 
 const FADE_OUT = { duration: duration.fast, easing: easing.accel }
 const fadeAway = entering({ opacity: { from: 1, to: 0, run: FADE_OUT } })
@@ -37,11 +38,7 @@ export function ChangeFade({ id, children }: ChangeProps) {
 }
 
 function Leaving({ children }: { children: ReactNode }) {
-  const [gone, setGone] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setGone(true), FADE_OUT.duration)
-    return () => clearTimeout(timer)
-  }, [])
+  const gone = useWaited(FADE_OUT.duration)
   if (gone) return null
   return (
     <Moving entering={fadeAway} style={styles.leaving} aria-hidden>

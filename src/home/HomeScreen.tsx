@@ -1,14 +1,16 @@
 import { useFocusEffect, useLocalSearchParams, useNavigation } from 'expo-router'
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
+import { later } from '@/core/later'
 import { useCoverRelease } from '@/core/session/switchCover'
 import { ChatsPane } from '@/home/chats/ChatsPane'
 import { ServersPane } from '@/home/servers/ServersPane'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
 import { useHomeTab } from '@/ui/homeTab'
 import { colors } from '@/ui/theme'
+import { useWaited } from '@/ui/useSettled'
 import { BottomNav } from './BottomNav'
 import { UpdateBanner } from './UpdateBanner'
 
@@ -19,7 +21,8 @@ const CHAT_SCREEN_DELAY_MS = 500
 export function HomeScreen() {
   const insets = useSafeAreaInsets()
   const tab = useHomeTab((state) => state.tab)
-  const settled = useSettled()
+  // The first drawing is for the chats alone.
+  const settled = useWaited(SERVERS_DELAY_MS)
   useCoverRelease()
   useChatScreenAhead()
   useBareAddress()
@@ -60,20 +63,7 @@ function useBareAddress(): void {
 
 /** So that the first chat opens as fast as the next. */
 function useChatScreenAhead(): void {
-  useEffect(() => {
-    const timer = setTimeout(() => void import('@/chat/screen/ChatScreen'), CHAT_SCREEN_DELAY_MS)
-    return () => clearTimeout(timer)
-  }, [])
-}
-
-/** The first drawing is for the chats alone. */
-function useSettled(): boolean {
-  const [settled, setSettled] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(true), SERVERS_DELAY_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return settled
+  useEffect(() => later(CHAT_SCREEN_DELAY_MS, () => void import('@/chat/screen/ChatScreen')), [])
 }
 
 const styles = StyleSheet.create({

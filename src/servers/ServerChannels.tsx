@@ -1,4 +1,4 @@
-import { createContext, memo, type ReactElement, use, useCallback, useEffect, useMemo, useState } from 'react'
+import { createContext, memo, type ReactElement, use, useCallback, useMemo, useState } from 'react'
 import { type GestureResponderEvent, StyleSheet } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
 import { useRedrawWhenMuteEnds } from '@/alerts/muteTimers'
@@ -9,6 +9,7 @@ import { canIn, P } from '@/messaging/channels/permissionRules'
 import { isMuted } from '@/messaging/muteRules'
 import { duration } from '@/ui/motion/motion'
 import { useRefreshControl } from '@/ui/useRefreshControl'
+import { useSettled } from '@/ui/useSettled'
 import { group, type ListRow, listRows, ROW_HEIGHTS, withChanges } from './channelListRules'
 import { ChannelRow } from './ChannelRow'
 import { FixedRows } from './FixedRows'
@@ -139,11 +140,7 @@ function useVoiceOf({ channels }: ServerDetail): Record<number, VoicePerson[]> {
 
 /** The rows, with those who come and go among them for as long as that is seen. */
 function useChanging(rows: ListRow[]): ListRow[] {
-  const [settled, setSettled] = useState(rows)
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(rows), duration.short)
-    return () => clearTimeout(timer)
-  }, [rows])
+  const settled = useSettled(rows, duration.short)
   return useMemo(() => withChanges(settled, rows), [settled, rows])
 }
 

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
+import { later } from '@/core/later'
 import { SessionOver } from '@/core/session/sessionGuard'
 import { useLatest } from '@/ui/useLatest'
 import { useNewest } from './useNewest'
@@ -42,11 +43,8 @@ export function useRemembered<Answer>(
       tell(failure)
     }
   }, [question, id, askAnew, tell])
-  useEffect(() => {
-    // The screen itself comes first.
-    const timer = setTimeout(load, 0)
-    return () => clearTimeout(timer)
-  }, [load])
+  // The screen itself comes first.
+  useEffect(() => later(0, load), [load])
 
   /** For what the user has changed. An answer on its way knows nothing of it, and is dropped. */
   const change = useCallback(

@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { useAuthOptions } from '@/auth/flow/authOptions'
 import { AUTH_OPTIONS_FALLBACK } from '@/auth/signInRules'
 import type { AuthOptions } from '@/core/protocol'
+import { useWaited } from '@/ui/useSettled'
 
 const PATIENCE_MS = 4000
 
@@ -9,11 +10,7 @@ const PATIENCE_MS = 4000
 export function useSignInOptions(): { ready: boolean; options: AuthOptions } {
   const options = useAuthOptions((state) => state.options)
   const loaded = useAuthOptions((state) => state.loaded)
-  const [waitedLong, setWaitedLong] = useState(false)
-  useEffect(() => {
-    void useAuthOptions.getState().refresh()
-    const timer = setTimeout(() => setWaitedLong(true), PATIENCE_MS)
-    return () => clearTimeout(timer)
-  }, [])
+  const waitedLong = useWaited(PATIENCE_MS)
+  useEffect(() => void useAuthOptions.getState().refresh(), [])
   return { ready: loaded || waitedLong, options: options ?? AUTH_OPTIONS_FALLBACK }
 }

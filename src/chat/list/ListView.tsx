@@ -1,6 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native'
 import { AnimatedLegendList, type AnimatedLegendListProps } from '@legendapp/list/reanimated'
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo } from 'react'
 import {
   type LayoutAnimation,
   type LayoutAnimationsValues,
@@ -10,19 +10,10 @@ import {
 import type { Message } from '@/messaging/messages/records'
 import { rowLayout } from '@/ui/motion/layoutMotion'
 import { duration, useReduceMotion } from '@/ui/motion/motion'
+import { useSettled } from '@/ui/useSettled'
 import type { ListViewProps } from './listViewTypes'
 
 const GLIDE = { animated: true } as const
-
-/** True for as long as new rows take to come in; a keyboard, which moves the list as well, must not wait. */
-function useIsNew(data: readonly Message[]): boolean {
-  const [known, setKnown] = useState(data)
-  useEffect(() => {
-    const timer = setTimeout(() => setKnown(data), duration.base)
-    return () => clearTimeout(timer)
-  }, [data])
-  return known !== data
-}
 
 function atOnce(values: LayoutAnimationsValues): LayoutAnimation {
   'worklet'
@@ -39,7 +30,8 @@ type Props = AnimatedLegendListProps<Message> & ListViewProps
 export function ListView({ glides, data, ...rest }: Props) {
   const still = useReduceMotion()
   const moves = glides && !still
-  const isNew = useIsNew(data)
+  // For as long as new rows take to come in; a keyboard, which moves the list as well, must not wait.
+  const isNew = useSettled(data, duration.base) !== data
   const mayGlide = useSharedValue(false)
   useEffect(() => mayGlide.set(moves), [moves, mayGlide])
   const isAtEnd = useSharedValue(true)

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { JUMP_SETTLE_MS, scrollDownVisible } from '@/chat/chatMotionRules'
+import { useSettled } from '@/ui/useSettled'
 import { createListMemory } from './listMemory'
 import { markFresh } from './messageKeys'
 import type { MessageListHandle, MessageListInput, MessageListState } from './messageListTypes'
@@ -10,16 +11,6 @@ const SETTLE_MS = 600
 const BOTTOM_PX = 60
 const AT_BOTTOM = { atBottom: true, showDown: false }
 
-/** True for as long as a jump takes. */
-function useIsJumping(jumpedAt: number): boolean {
-  const [arrived, setArrived] = useState(jumpedAt)
-  useEffect(() => {
-    const timer = setTimeout(() => setArrived(jumpedAt), JUMP_SETTLE_MS)
-    return () => clearTimeout(timer)
-  }, [jumpedAt])
-  return arrived !== jumpedAt
-}
-
 /** The state behind a conversation's list, made once for each. */
 export function useMessageList({ messages, myId }: MessageListInput): MessageListState {
   const [memory] = useState(createListMemory)
@@ -27,7 +18,7 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
   const [place, setPlace] = useState(AT_BOTTOM)
   const [unseen, setUnseen] = useState(0)
   const [jump, setJump] = useState({ id: 0, at: 0 })
-  const isJumping = useIsJumping(jump.at)
+  const isJumping = useSettled(jump.at, JUMP_SETTLE_MS) !== jump.at
 
   const step = memory.step(messages, myId)
   const { data } = step

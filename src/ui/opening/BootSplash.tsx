@@ -3,6 +3,7 @@ import { markBootDone } from '@/core/bootGate'
 import { nativeSplash } from '@/platform/screen/nativeSplash'
 import { lottieView } from '@/platform/views/LottieView'
 import { useReduceMotionKnown } from '@/ui/motion/motion'
+import { useWaited } from '@/ui/useSettled'
 import { BootOverlay } from './BootOverlay'
 import { BOOT_TIMING, bootMode, type BootMode } from './bootSplashRules'
 
@@ -19,12 +20,8 @@ function finishBoot(): void {
 /** null until the system answered, but no longer than a start can wait. */
 function useReduceMotionSoon(): boolean | null {
   const known = useReduceMotionKnown()
-  const [late, setLate] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), BOOT_TIMING.reduceMotionWaitMs)
-    return () => clearTimeout(timer)
-  }, [])
-  return known ?? (late ? false : null)
+  const isLate = useWaited(BOOT_TIMING.reduceMotionWaitMs)
+  return known ?? (isLate ? false : null)
 }
 
 /** Covers the start until the app is ready: the native splash, and where it can be shown the living logo. */
