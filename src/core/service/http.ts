@@ -26,11 +26,28 @@ function parse(text: string): Pick<HttpReply, 'body' | 'garbled'> {
   }
 }
 
+/** Puts each question anew that still waits for its answer. */
+const unanswered = new Set<() => void>()
+
+/**
+ * After a lost line: what went over it gets no answer, and a phone may notice only after half a minute. An order
+ * may have been carried out, so only questions are asked again.
+ */
+export function askAgain(): void {
+  for (const ask of unanswered) ask()
+}
+
 /** Rejects when no whole answer came in time. */
 export async function exchange(method: Method, path: string, request: HttpRequest): Promise<HttpReply> {
   const { headers, body, timeoutMs } = request
   const stop = new AbortController()
   const timer = setTimeout(() => stop.abort(), timeoutMs)
+  let isAskedAnew = false
+  const askAnew = () => {
+    isAskedAnew = true
+    stop.abort()
+  }
+  if (method === 'GET') unanswered.add(askAnew)
   try {
     const response = await fetch(API_URL + path, {
       method,
@@ -43,8 +60,10 @@ export async function exchange(method: Method, path: string, request: HttpReques
     })
     return { status: response.status, ok: response.ok, ...parse(await response.text()) }
   } catch {
-    throw networkError()
+    if (!isAskedAnew) throw networkError()
   } finally {
     clearTimeout(timer)
+    unanswered.delete(askAnew)
   }
+  return exchange(method, path, request)
 }

@@ -4,6 +4,7 @@ import { bringToFront, dropToken, getAuthToken, holdToken, tokenOf } from '@/cor
 import { newSession, SessionOver } from '@/core/session/sessionGuard'
 import { BANNED_TEXT } from '@/core/session/signOutRules'
 import { ApiError } from './apiError'
+import { askAgain } from './http'
 import {
   meWith,
   passwordWithToken,
@@ -93,6 +94,18 @@ test('a request without an answer ends after half a minute', async () => {
   expect(sent[0]?.init.signal?.aborted).toBe(false)
   await vi.advanceTimersByTimeAsync(1000)
   expect(await failed).toMatchObject({ message: 'network', status: 0 })
+})
+
+test('after a lost line a question is asked again, and an order is not', async () => {
+  const list = sendOp('GET', '/chats')
+  const order = sendOp('POST', '/chats/1/leave')
+  const leaving = await lastSent(2)
+  askAgain()
+  ;(await lastSent(3)).answer(200, [7])
+  expect(await list).toEqual([7])
+  expect(sent.map(({ init }) => init.method)).toEqual(['GET', 'POST', 'GET'])
+  leaving.answer(200, {})
+  await order
 })
 
 test.each([

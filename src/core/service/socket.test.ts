@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { Server, type Socket } from 'socket.io'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { bringToFront, holdToken } from '@/core/session/accountTokens'
+import { askAgain } from './http'
 import { retryDelayMs } from './retryDelay'
 import {
   connectSocket,
@@ -25,6 +26,7 @@ vi.mock('./serviceAddress', () => ({
   },
 }))
 vi.mock('./retryDelay', { spy: true })
+vi.mock('./http', { spy: true })
 
 const http = createServer()
 const service = new Server(http)
@@ -50,6 +52,7 @@ beforeEach(() => {
   refusal = null
   handshakes = []
   heard.length = 0
+  vi.mocked(askAgain).mockClear()
   vi.mocked(retryDelayMs).mockReturnValue(5)
 })
 
@@ -98,6 +101,15 @@ test('whoever comes back to the app does not wait for the next try', { retry: 3 
   // The client alone waits for a quarter of a second at least.
   expect(performance.now() - since).toBeLessThan(200)
   expect(handshakes).toMatchObject([{ away: false }, { away: false }])
+})
+
+test('what was asked over a lost line is asked again on the next one', async () => {
+  connectSocket({})
+  await connected()
+  expect(askAgain).not.toHaveBeenCalled()
+  ;(await onlyClient()).conn.close()
+  await soon(() => expect(askAgain).toHaveBeenCalledOnce())
+  expect(getSocket()?.connected).toBe(true)
 })
 
 test('a change during the handshake is told right after it', async () => {

@@ -4,6 +4,7 @@ import type { ClientToServerEvents, ServerToClientEvents, SocketAuth } from '@/c
 import { getAuthToken } from '@/core/session/accountTokens'
 import { handshakeRefusal } from '@/core/session/signOutRules'
 import { onNetworkBack } from '@/platform/device/network'
+import { askAgain } from './http'
 import { retryDelayMs } from './retryDelay'
 import { SERVER_URL } from './serviceAddress'
 import { isValidEvent } from './serviceEventRules'
@@ -77,15 +78,22 @@ export function connectSocket(handlers: SocketHandlers): AppSocket {
     auth: (answer) => answer(handshake()),
   })
   socket = opened
+  let wasLineLost = false
   opened.on('connect', () => {
     refusals = 0
     stopRetry()
     tellAway()
+    if (wasLineLost) askAgain()
+    wasLineLost = false
   })
   opened.on('disconnect', () => {
+    wasLineLost = true
     if (opened === socket) told = null
   })
-  opened.on('connect_error', (error) => retryAfterRefusal(opened, error))
+  opened.on('connect_error', (error) => {
+    wasLineLost = true
+    retryAfterRefusal(opened, error)
+  })
   attach(opened, handlers)
   for (const map of registered) attach(opened, map)
   return opened
