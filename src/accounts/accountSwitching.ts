@@ -1,4 +1,5 @@
 import { useCall } from '@/calls/callStore'
+import { pause } from '@/core/pause'
 import { meWith } from '@/core/service/restClient'
 import { accountName, canAddAccount, MAX_ACCOUNTS, needsRenewal } from '@/core/session/accountIndex'
 import {
@@ -17,6 +18,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/device/foreground'
 import { toast } from '@/ui/toast/toast'
+import { booted } from './booted'
 
 export const RENEW_EVERY_MS = 24 * 60 * 60 * 1000
 const FIRST_RENEWAL_MS = 8000
@@ -129,14 +131,7 @@ export function startAccountUpkeep(): void {
   foreground.listen((active) => {
     if (active && useChat.getState().status !== 'booting') void renewHeldTokens()
   })
-  const renewSoon = () => setTimeout(() => void renewHeldTokens(), FIRST_RENEWAL_MS)
-  if (useChat.getState().status !== 'booting') {
-    renewSoon()
-    return
-  }
-  const stop = useChat.subscribe(({ status }) => {
-    if (status === 'booting') return
-    stop()
-    renewSoon()
-  })
+  void booted()
+    .then(() => pause(FIRST_RENEWAL_MS))
+    .then(() => renewHeldTokens())
 }

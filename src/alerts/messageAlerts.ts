@@ -1,4 +1,4 @@
-import { useCall } from '@/calls/callStore'
+import { hasCall, useCall } from '@/calls/callStore'
 import { getPrefs } from '@/core/prefs'
 import type { Message, ServerToClientEvents } from '@/core/protocol'
 import { registerSocketHandlers } from '@/core/service/socket'
@@ -38,12 +38,11 @@ function alertNow(): void {
 
 function circumstances(senderId: number, onScreen: boolean) {
   const { user } = useChat.getState()
-  const { phase, incoming } = useCall.getState()
   return {
     isOwn: senderId === user?.id,
     busy: user?.status === 'busy',
     onScreen: onScreen && attention.isActive(),
-    inCall: phase !== 'idle' || incoming !== null,
+    inCall: hasCall(useCall.getState()),
   }
 }
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { without } from '@/core/keepSame'
 import { callSound } from '@/platform/sound/callSound'
 import { files } from '@/platform/storage/files'
 import { type CallPrefs, clampVolume, parsePrefs, VOLUME } from './callPrefsRules'
@@ -22,11 +23,6 @@ export function setCallPrefsListener(next: CallPrefsListener | null): void {
   listener = next
 }
 
-function without<Value>(map: Record<number, Value>, userId: number): Record<number, Value> {
-  const { [userId]: _gone, ...rest } = map
-  return rest
-}
-
 export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) => {
   function keep(patch: Partial<CallPrefs>): void {
     set(patch)
@@ -39,7 +35,7 @@ export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) =>
 
     setVolume(userId, percent) {
       const volume = clampVolume(percent)
-      const others = without(get().volumes, userId)
+      const others = without(get().volumes, [userId])
       keep({ volumes: volume === VOLUME.normal ? others : { ...others, [userId]: volume } })
       callSound.setPeerVolume(userId, volume / 100)
       listener?.volume(userId, volume)
@@ -48,7 +44,7 @@ export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) =>
     setSoundboardMuted(userId, muted) {
       const { sbMuted } = get()
       if (Boolean(sbMuted[userId]) === muted) return
-      keep({ sbMuted: muted ? { ...sbMuted, [userId]: true } : without(sbMuted, userId) })
+      keep({ sbMuted: muted ? { ...sbMuted, [userId]: true } : without(sbMuted, [userId]) })
       if (muted) callSound.removeSoundboard(userId)
       listener?.soundboard(userId, muted)
     },

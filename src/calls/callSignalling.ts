@@ -1,5 +1,5 @@
 import { shownName } from '@/core/displayNames'
-import { keepSame } from '@/core/keepSame'
+import { keepSame, without } from '@/core/keepSame'
 import type { CallParticipant, CallState as CallStateEvent } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
@@ -71,10 +71,7 @@ export function createSignalling(
     core.engine.rejoinRoom()
   }
 
-  function withoutOngoing(conversationId: number) {
-    const { [conversationId]: _gone, ...others } = get().ongoing
-    return others
-  }
+  const withoutOngoing = (conversationId: number) => without(get().ongoing, [conversationId])
 
   /** Those who left take their sound with them. Who has not changed is not drawn again. */
   function nowInCall(listed: CallParticipant[]): { participants: CallParticipant[] } {

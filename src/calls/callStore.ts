@@ -88,6 +88,9 @@ export function setCallUser(user: User | null): void {
   core.left.clear()
 }
 
+/** Whether a call goes on here, or rings. */
+export const hasCall = ({ phase, incoming }: CallState): boolean => phase !== 'idle' || incoming !== null
+
 /** Whether the others can't hear the user for now. */
 export const isLineAway = ({ participants }: CallState): boolean =>
   participants.some(({ userId, state }) => userId === core.user?.id && state === 'reconnecting')

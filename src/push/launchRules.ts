@@ -1,8 +1,10 @@
-import { readId } from '@/core/unknownValues'
+import { readId, recordOrNull } from '@/core/unknownValues'
+
+const ACTIONS = ['answer', 'open', 'chat', 'contacts'] as const
 
 /** What a tapped notice, or one of its buttons, asks for. */
 export interface LaunchAction {
-  action: 'answer' | 'open' | 'chat' | 'contacts'
+  action: (typeof ACTIONS)[number]
   /** 0 for the contacts. */
   conversationId: number
   /** The account that the notice was for. */
@@ -11,17 +13,14 @@ export interface LaunchAction {
 
 export type LaunchTarget = { kind: 'chat'; cid: number } | { kind: 'contacts' }
 
-const ACTIONS: readonly unknown[] = ['answer', 'open', 'chat', 'contacts']
-
 export function parseLaunchAction(value: unknown): LaunchAction | null {
-  if (typeof value !== 'object' || value === null) return null
-  const { action, conversationId, account } = value as Record<string, unknown>
-  if (!ACTIONS.includes(action)) return null
-  const known = action as LaunchAction['action']
-  const id = known === 'contacts' ? 0 : readId(conversationId)
-  if (known !== 'contacts' && !id) return null
-  const owner = readId(account)
-  return { action: known, conversationId: id, ...(owner > 0 && { account: owner }) }
+  const asked = recordOrNull(value)
+  const action = ACTIONS.find((known) => known === asked?.action)
+  if (!action) return null
+  const id = action === 'contacts' ? 0 : readId(asked?.conversationId)
+  if (action !== 'contacts' && !id) return null
+  const owner = readId(asked?.account)
+  return { action, conversationId: id, ...(owner > 0 && { account: owner }) }
 }
 
 export function launchRoute(target: LaunchTarget) {

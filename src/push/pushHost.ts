@@ -1,4 +1,4 @@
-import { useCall } from '@/calls/callStore'
+import { hasCall, useCall } from '@/calls/callStore'
 import { noteRealtimeConnected } from '@/calls/ringing/ringing'
 import { shownName } from '@/core/displayNames'
 import type { Message } from '@/core/protocol'
@@ -40,8 +40,7 @@ function noticeMessage(message: Message): void {
     nameOf: shownName,
   })
   if (!notice) return
-  const { phase, incoming } = useCall.getState()
-  const busy = phase !== 'idle' || incoming !== null || user.status === 'busy'
+  const busy = hasCall(useCall.getState()) || user.status === 'busy'
   void showMessage(notice, user.id, busy || !nativeAlertsMessages())
 }
 

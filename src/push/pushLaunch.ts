@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { switchForNotification } from '@/accounts/accountSwitching'
+import { booted } from '@/accounts/booted'
 import { expectRing } from '@/calls/ringing/ringing'
 import { launchPlan } from '@/core/session/accountIndex'
-import { useChat } from '@/messaging/chats/chatStore'
 import { takeLaunchAction } from '@/platform/notices/launchActions'
 import { type LaunchAction, launchRoute, type LaunchTarget, parseLaunchAction } from './launchRules'
 import { activeUserId, heldAccounts, pushUserId } from './pushAccounts'
@@ -51,17 +51,6 @@ export function usePushNavigation(ready: boolean, push: Navigate): void {
       setNavigation(null)
     }
   }, [ready, push])
-}
-
-function booted(): Promise<void> {
-  return new Promise((resolve) => {
-    if (useChat.getState().status !== 'booting') return resolve()
-    const stop = useChat.subscribe(({ status }) => {
-      if (status === 'booting') return
-      stop()
-      resolve()
-    })
-  })
 }
 
 async function handle({ action, conversationId, account: named }: LaunchAction): Promise<void> {

@@ -1,4 +1,4 @@
-import { readId } from '@/core/unknownValues'
+import { readId, recordOrNull } from '@/core/unknownValues'
 
 /** What a push says, as far as it can be told. */
 type PushNews =
@@ -32,8 +32,8 @@ const id = (fields: Fields, ...names: string[]): number => readId(text(fields, .
 
 /** Nothing lays down what a push carries, so it is read by every name that the service uses elsewhere. */
 export function readPush(data: unknown): PushNews | null {
-  if (typeof data !== 'object' || data === null) return null
-  const fields = data as Fields
+  const fields = recordOrNull(data)
+  if (!fields) return null
   const conversationId = id(fields, 'conversationId', 'conversation_id', 'chatId')
   if (!conversationId) return null
   const account = id(fields, 'account', 'recipientId', 'userId', 'to')

@@ -1,5 +1,5 @@
 import { router } from 'expo-router'
-import { useCall } from '@/calls/callStore'
+import { hasCall, useCall } from '@/calls/callStore'
 import { afterBoot } from '@/core/bootGate'
 import { gateOf } from '@/core/session/accountGate'
 import type { ChatState } from '@/messaging/chats/chatState'
@@ -27,12 +27,11 @@ async function offer(userId: number, number: number): Promise<void> {
       .load()
       .catch(() => {})
   if (isStale()) return
-  const { call, incoming } = useCall.getState()
   const { available, loaded } = useContacts.getState()
   const wanted = shouldOfferIntro(userId, {
     seen: readIntro(userId) !== null,
     gate: false,
-    inCall: call !== null || incoming !== null,
+    inCall: hasCall(useCall.getState()),
     appFromNotification: openedFromNotification(),
     available: available && loaded,
   })

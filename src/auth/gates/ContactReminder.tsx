@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { AuthLink } from '@/auth/AuthButton'
 import { authColors, authGradients } from '@/auth/authColors'
 import { authStyles, formDir } from '@/auth/authStyles'
-import { useCall } from '@/calls/callStore'
+import { hasCall, useCall } from '@/calls/callStore'
 import { dirStyle } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t, tRaw } from '@/i18n/text'
@@ -48,7 +48,7 @@ function useSlowClock(): [now: number, renew: () => void] {
 export function ContactReminder() {
   const [now, renew] = useSlowClock()
   const [abroad, setAbroad] = useState(false)
-  const inCall = useCall(({ call, incoming }) => call !== null || incoming !== null)
+  const inCall = useCall(hasCall)
   const userId = useChat(({ user }) => user?.id ?? 0)
   const hasPhone = useChat(({ user }) => Boolean(user?.phone))
   const deadline = useChat(({ user }) => user?.contactDeadline ?? null)

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { without } from '@/core/keepSame'
 import type { CallScope } from '@/core/protocol'
 
 export interface FrameSize {
@@ -73,9 +74,7 @@ export function setPicture(userId: number, picture: string, size: FrameSize | nu
 export function dropSenders(userIds: readonly number[]): void {
   const { frames, sizes } = state()
   if (!userIds.some((id) => id in frames || id in sizes)) return
-  const without = <Value>(map: Record<number, Value>): Record<number, Value> =>
-    Object.fromEntries(Object.entries(map).filter(([id]) => !userIds.includes(Number(id))))
-  set({ frames: without(frames), sizes: without(sizes) })
+  set({ frames: without(frames, userIds), sizes: without(sizes, userIds) })
 }
 
 /** Of a call that is over. */
