@@ -1,9 +1,10 @@
 import { hasCall, useCall } from '@/calls/callStore'
 import { getPrefs } from '@/core/prefs'
-import type { Message, ServerToClientEvents } from '@/core/protocol'
+import type { Message } from '@/core/protocol'
 import { registerSocketHandlers } from '@/core/service/socket'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
+import type { EventPayload } from '@/messaging/eventPayload'
 import { isMuted } from '@/messaging/muteRules'
 import { attention, foreground } from '@/platform/device/foreground'
 import { vibrator } from '@/platform/device/vibrator'
@@ -57,9 +58,13 @@ function onChatMessage({ conversationId, senderId, type, content }: Message): vo
   if (mayAlert && (foreground.isActive() || !nativeAlertsMessages())) alertNow()
 }
 
-type Activity = Parameters<ServerToClientEvents['channel:activity']>[0]
-
-function onChannelActivity({ serverId, channelId, senderId, messageId, light }: Activity): void {
+function onChannelActivity({
+  serverId,
+  channelId,
+  senderId,
+  messageId,
+  light,
+}: EventPayload<'channel:activity'>): void {
   if (!serverId || !channelId) return
   const { servers, details, activeChannelId } = useChannels.getState()
   const server = servers.find(({ id }) => id === serverId)

@@ -3,7 +3,8 @@ import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native
 import type { Channel } from '@/core/protocol'
 import { isolateLtr } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
-import { ChannelGlyph, ChannelNameText } from '@/messaging/channels/ChannelNameText'
+import { ChannelGlyph } from '@/messaging/channels/ChannelGlyph'
+import { ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { RowBox } from './RowBox'
 

@@ -1,9 +1,6 @@
 import { memo } from 'react'
 import { Text, type StyleProp, type TextStyle } from 'react-native'
-import type { ChannelType } from '@/core/protocol'
 import { dirStyle } from '@/i18n/direction'
-import { Icon } from '@/ui/Icon'
-import type { IconProps } from '@/ui/iconPaths'
 import { lineGrowth } from '@/ui/theme'
 import { channelNameDir, splitChannelName } from './channelNameRules'
 
@@ -38,22 +35,3 @@ export const ChannelNameText = memo(function ChannelNameText({
     </Text>
   )
 })
-
-const GLYPHS: Record<ChannelType, IconProps> = {
-  text: { name: 'hash', strokeWidth: 2.2 },
-  voice: { name: 'volume', filled: 'body' },
-  announce: { name: 'megaphone', filled: 'body' },
-  forum: { name: 'messages' },
-}
-const LOCK: IconProps = { name: 'lock', filled: 'body' }
-
-interface GlyphProps {
-  type: ChannelType
-  color: string
-  size?: number
-  locked?: boolean
-}
-
-export function ChannelGlyph({ type, color, size = 20, locked = false }: GlyphProps) {
-  return <Icon {...(locked ? LOCK : GLYPHS[type])} size={size} color={color} />
-}

@@ -2,6 +2,7 @@ import { keepSame, mapChanged } from '@/core/keepSame'
 import type { ServerToClientEvents } from '@/core/protocol'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { textOrNull } from '@/core/unknownValues'
+import type { EventPayload } from '@/messaging/eventPayload'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import { indexOfMessage, newestShown, withMessage } from '@/messaging/messages/messageListRules'
 import { quoteAfterClear } from '@/messaging/messages/quoteRules'
@@ -82,7 +83,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       progress.seenUpTo = message.id
   }
 
-  function messageEdited(event: Payload<'message:edited'>): void {
+  function messageEdited(event: EventPayload<'message:edited'>): void {
     const { conversationId: id, messageId, content } = event
     if (isCleared(id, messageId)) return
     const asked = core.ownChanges.settle(messageId, content)
@@ -98,7 +99,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     }
   }
 
-  function messageDeleted({ conversationId: id, messageId }: Payload<'message:deleted'>): void {
+  function messageDeleted({ conversationId: id, messageId }: EventPayload<'message:deleted'>): void {
     if (isCleared(id, messageId)) return
     core.ownChanges.settle(messageId, null)
     const list = get().messages[id] ?? []
@@ -113,7 +114,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     set({ conversations: core.rowsAfter(id, (row) => rowAfterDeletion(row, deletion)) })
   }
 
-  function messageSeen({ conversationId: id, messageId, userId }: Payload<'message:seen'>): void {
+  function messageSeen({ conversationId: id, messageId, userId }: EventPayload<'message:seen'>): void {
     const { user, messages } = get()
     const progress = core.progressOf(id)
     if (userId === user?.id) {
@@ -128,7 +129,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     if (list) set({ messages: core.messagesWith(id, seenSince(list, before, core.asSeen)) })
   }
 
-  function messagePlayed(event: Payload<'message:played'>): void {
+  function messagePlayed(event: EventPayload<'message:played'>): void {
     const { user } = get()
     if (!user || !playedEventApplies(event, user)) return
     const byMe = event.userId === user.id
@@ -137,7 +138,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     )
   }
 
-  function groupUpdated(event: Payload<'group:updated'>): void {
+  function groupUpdated(event: EventPayload<'group:updated'>): void {
     const { conversationId, name, avatar, description } = event
     const change = {
       ...(typeof name === 'string' && { name }),
@@ -150,7 +151,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     })
   }
 
-  function userStatus({ userId, isOnline, status, lastSeen }: Payload<'user:status'>): void {
+  function userStatus({ userId, isOnline, status, lastSeen }: EventPayload<'user:status'>): void {
     const { conversations, lastSeenAt } = get()
     const wasOnline = conversations.some((row) => row.otherUser?.id === userId && row.otherUser.isOnline)
     const learned = offlineSeenAt(isOnline, lastSeen, wasOnline, env.now())
@@ -208,8 +209,6 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
 
   return { handlers, forget: typists.forget }
 }
-
-type Payload<Event extends Handled> = Parameters<ServerToClientEvents[Event]>[0]
 
 function withoutDeleted(message: Message, deletedId: number): Message {
   if (message.id === deletedId) return message.isDeleted ? message : tombstone(message)

@@ -1,7 +1,8 @@
-import type { Message as WireMessage, Path, ReactionCount, ServerToClientEvents } from '@/core/protocol'
+import type { Message as WireMessage, Path, ReactionCount } from '@/core/protocol'
+import type { EventPayload } from '@/messaging/eventPayload'
 import type { Message } from './records'
 
-type ReactionEvent = Parameters<ServerToClientEvents['channel:reaction']>[0]
+type ReactionEvent = EventPayload<'channel:reaction'>
 
 const MAX_KINDS = 20
 

@@ -1,4 +1,5 @@
-import type { MessageMeta, ServerToClientEvents, User, VoiceInput, VoiceMeta } from '@/core/protocol'
+import type { MessageMeta, User, VoiceInput, VoiceMeta } from '@/core/protocol'
+import type { EventPayload } from '@/messaging/eventPayload'
 import { clamp } from '@/ui/motion/motionRules'
 import type { Message } from './records'
 
@@ -155,7 +156,7 @@ export function isUnplayedVoice(
   return mine ? !channel && !saved && receiptsOn : !(channel && channelPlayed)
 }
 
-type PlayedEvent = Parameters<ServerToClientEvents['message:played']>[0]
+type PlayedEvent = EventPayload<'message:played'>
 
 /** Without read receipts the user sees only what they played themselves. */
 export function playedEventApplies(

@@ -1,11 +1,12 @@
-import { type CallParticipant, type CallScope, LIMITS, type ServerToClientEvents } from '@/core/protocol'
+import { type CallParticipant, type CallScope, LIMITS } from '@/core/protocol'
 import { firstCharacters, singleSpaced } from '@/core/textCut'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { codeKey, POKE_ERRORS } from '@/i18n/codeTexts'
 import type { TextKey } from '@/i18n/text'
+import type { EventPayload } from '@/messaging/eventPayload'
 import { UNSEEN } from '@/messaging/textMarks'
 
-type PokeEvent = Parameters<ServerToClientEvents['call:poked']>[0]
+type PokeEvent = EventPayload<'call:poked'>
 
 /** The pokes of one sender. */
 export interface PokeCard {
