@@ -147,6 +147,9 @@ async function signsUpWithoutTexts(context: TestContext): Promise<void> {
   await visitor.field('auth.username').fill('negar')
   await visitor.field('auth.password').fill(FIRST_PASSWORD)
   await pickBirthDate(visitor, PEOPLE.fa.born)
+  await visitor.loseAnswer('/auth/register')
+  await visitor.press('auth.createBtn')
+  await visitor.sees('error.network')
   await visitor.press('auth.createBtn')
   await visitor.isIn()
 }

@@ -75,6 +75,7 @@ async function choosesAPassword(context: TestContext): Promise<void> {
   await visitor.press('account.saveNewPassword')
   await visitor.sees('auth.err.wrong_password')
   await visitor.field('account.tempPassword').fill(PASSWORD)
+  await visitor.loseAnswer('/auth/profile')
   await visitor.press('account.saveNewPassword')
   await visitor.isIn()
   await visitor.page.reload()
@@ -91,6 +92,7 @@ async function addsANumber(context: TestContext): Promise<void> {
   await visitor.press('account.sendCode')
   await visitor.field('auth.codeLength').fill('999999')
   await visitor.sees('auth.err.otp_wrong')
+  await visitor.loseAnswer('/auth/contact/verify')
   await visitor.field('auth.codeLength').fill(control.lastCode({ phone: '+989125554433' }) ?? '')
   await visitor.isIn()
 }
@@ -129,14 +131,7 @@ async function losesTheAnswer(context: TestContext): Promise<void> {
     ;(field as HTMLInputElement).focus()
     document.execCommand('insertText', false, text)
   }, message)
-  await visitor.page.route(
-    '**/auth/profile',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await visitor.loseAnswer('/auth/profile')
   await visitor.field('auth.password').fill('rainy-2027')
   await visitor.press('auth.newPassSave')
   await visitor.sees('error.network')

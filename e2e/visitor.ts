@@ -31,6 +31,17 @@ export class Visitor {
   sees = (key: TextKey) => this.page.getByText(this.text(key), { exact: true }).first().waitFor()
   isIn = () => this.page.getByPlaceholder(this.text('chats.searchPh')).waitFor()
 
+  /** The service does what is asked next, but its answer gets lost. */
+  loseAnswer = (path: string) =>
+    this.page.route(
+      `**/api${path}`,
+      async (route) => {
+        await route.fetch()
+        await route.abort()
+      },
+      { times: 1 },
+    )
+
   async enter(name: string, password = PASSWORD): Promise<void> {
     await this.field('auth.identifier').fill(name)
     await this.field('login.password').fill(password)

@@ -2,7 +2,7 @@ import { patchAccount, refreshQuietly } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { ProfileChange } from '@/core/service/apiAccount'
-import { ApiError } from '@/core/service/apiError'
+import { isUnanswered } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -24,8 +24,6 @@ const savings = new Map<string, Saving>()
 /** An answer was lost, so the service may hold the new value or the old one. */
 const unsure = new Set<string>()
 
-const isLost = (error: unknown) => error instanceof ApiError && error.status === 0
-
 async function run(userId: number, field: Field, saving: Saving): Promise<void> {
   const key = keyOf(userId, field)
   const isFront = () => useChat.getState().user?.id === userId
@@ -38,7 +36,7 @@ async function run(userId: number, field: Field, saving: Saving): Promise<void> 
       // A record that was read meanwhile may have brought the old value back.
       patchAccount(userId, { [field]: saving.wanted })
     } catch (error) {
-      if (isLost(error)) unsure.add(key)
+      if (isUnanswered(error)) unsure.add(key)
       // A newer choice still has its own chance.
       if (saving.wanted !== sent) continue
       saving.wanted = saving.confirmed

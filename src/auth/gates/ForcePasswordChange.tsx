@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, Text, type TextInput, View } from 'react-native'
-import { passwordChanged } from '@/accounts/accountRecord'
+import { passwordChanged, refreshQuietly } from '@/accounts/accountRecord'
 import { AuthButton, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
@@ -81,6 +81,8 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
       } catch (failure) {
         if (held && failure instanceof ApiError && failure.status === 400) onForget()
         setError(formErrorText(failure))
+        // It may be saved, and only the answer lost: then the gate is open.
+        void refreshQuietly()
         return false
       }
     })

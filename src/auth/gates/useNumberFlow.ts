@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { contactsChanged } from '@/accounts/accountRecord'
+import { contactsChanged, refreshQuietly } from '@/accounts/accountRecord'
 import { useCodeEntry } from '@/auth/useCodeEntry'
 import { useCountdown } from '@/auth/useCountdown'
 import type { Challenge, ContactFields, ContactState } from '@/core/protocol'
@@ -65,6 +65,8 @@ export function useNumberFlow({ onDone, onChallenge }: NumberFlowEvents) {
       if (failure.code === 'reauth_required') setPasswordNeeded(true)
     }
     setError(formErrorText(failure))
+    // The number may be saved, and only the answer lost.
+    void refreshQuietly()
   }
 
   const send = () =>

@@ -11,7 +11,6 @@ import { cleanEmail } from '@/auth/emailRules'
 import { useFlowBusy } from '@/auth/flow/flowKit'
 import { AccountFields } from '@/auth/sign-up/AccountFields'
 import { LIMITS } from '@/core/protocol'
-import { api } from '@/core/service/api'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
@@ -39,15 +38,9 @@ export function AbroadStage(props: PhoneStageProps) {
       if (note.trim().length < LIMITS.abroadNoteMin) return tell(t('account.abroadNoteNeeded'))
       const address = cleanEmail(email)
       if (!address) return tell(t('auth.abroadEmailNeeded'))
-      const body = {
-        ...form.registration(),
-        abroad: true as const,
-        abroadNote: note.trim(),
-        abroadEmail: address,
-      }
+      const { password } = form
       try {
-        const reply = await api.register(body)
-        const { password } = body
+        const reply = await form.register({ abroad: true, abroadNote: note.trim(), abroadEmail: address })
         tell((await kit.finish(reply, { password, toast: t('account.abroadSent') })) ?? null)
       } catch (failure) {
         if (!kit.mounted() || kit.takeGate(failure)) return

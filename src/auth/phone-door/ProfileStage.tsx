@@ -8,7 +8,6 @@ import { refusalOf } from '@/auth/refusal'
 import { AccountFields } from '@/auth/sign-up/AccountFields'
 import { VerifiedNumber } from '@/auth/VerifiedNumber'
 import type { SignupTicket } from '@/core/protocol'
-import { api } from '@/core/service/api'
 import { isolate, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
@@ -30,10 +29,9 @@ export function ProfileStage({ flow, dispatch, go, kit, form }: PhoneStageProps)
       if (!ticket) return
       tell(null)
       if (!form.mayBeSent()) return
-      const body = { ...form.registration(), signupTicket: ticket.signupTicket }
+      const { password } = form
       try {
-        const reply = await api.register(body)
-        const { password } = body
+        const reply = await form.register({ signupTicket: ticket.signupTicket })
         tell((await kit.finish(reply, { password, toast: t('auth.signupDone') })) ?? null)
       } catch (failure) {
         if (!kit.mounted() || kit.takeGate(failure) || ticketGone(failure, dispatch)) return

@@ -8,7 +8,7 @@ import { PasswordInput } from '@/auth/PasswordInput'
 import { refusalOf } from '@/auth/refusal'
 import { passwordProblem, ruleText } from '@/auth/signUpRules'
 import { StrengthMeter } from '@/auth/StrengthMeter'
-import { ApiError } from '@/core/service/apiError'
+import { ApiError, isUnanswered } from '@/core/service/apiError'
 import { endSessionWith, passwordWithToken } from '@/core/service/restClient'
 import { profileFields } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
@@ -72,13 +72,13 @@ export function NewPassword({ reply, kit, onCancel, onSaved }: NewPasswordProps)
     })
 
   function failed(failure: unknown): void {
-    const status = failure instanceof ApiError ? failure.status : 0
     const sent = unanswered.current
-    if (status === 0 || status >= 500) unanswered.current = (sent ?? password) === password ? password : ''
+    if (isUnanswered(failure)) unanswered.current = (sent ?? password) === password ? password : ''
     // The right to set one without the old is used up: the password whose answer was lost has been saved.
-    const isSaved =
-      sent !== null && (status === 401 || refusalOf(failure).code === 'current_password_required')
-    if (!isSaved) return setError(kit.errorText(failure))
+    const isRefused =
+      (failure instanceof ApiError && failure.status === 401) ||
+      refusalOf(failure).code === 'current_password_required'
+    if (sent === null || !isRefused) return setError(kit.errorText(failure))
     toast(t('auth.newPassSaved'), '✅', NOTICE_MS)
     void endSessionWith(session.token)
     onSaved({ identifier: username, password: sent })

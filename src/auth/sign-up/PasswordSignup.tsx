@@ -7,7 +7,6 @@ import { type FlowKit, type StageHead, useFlowBusy, useStageHead } from '@/auth/
 import { refusalOf } from '@/auth/refusal'
 import { SignupPlaces } from '@/auth/SignupPlaces'
 import type { AuthOptions } from '@/core/protocol'
-import { api } from '@/core/service/api'
 import { t } from '@/i18n/text'
 import { backKey } from '@/platform/screen/backKey'
 import { Icon } from '@/ui/Icon'
@@ -33,10 +32,9 @@ export function PasswordSignup({ options, kit, onHead, onExit }: PasswordSignupP
     void run(async () => {
       setMessage(null)
       if (!form.mayBeSent()) return
-      const body = form.registration()
+      const { password } = form
       try {
-        const reply = await api.register(body)
-        const { password } = body
+        const reply = await form.register()
         setMessage((await kit.finish(reply, { password, toast: t('auth.registered') })) ?? null)
       } catch (failure) {
         if (!kit.mounted() || kit.takeGate(failure)) return

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { refusalOf } from '@/auth/refusal'
 import {
   cleanUsernameInput,
@@ -7,7 +7,10 @@ import {
   ruleText,
   usernameProblem,
 } from '@/auth/signUpRules'
+import type { Session } from '@/core/protocol'
+import { api } from '@/core/service/api'
 import type { Registration } from '@/core/service/apiAccount'
+import { isUnanswered } from '@/core/service/apiError'
 import { type BirthDate, useBirthDate } from './useBirthDate'
 import { type UsernameCheck, useUsernameCheck } from './useUsernameCheck'
 
@@ -30,8 +33,8 @@ export interface AccountForm {
   fault: FormFault | null
   /** Marks the first field that keeps the form from being sent. */
   mayBeSent: () => boolean
-  /** What every way of signing up sends. */
-  registration: () => Registration
+  /** Makes the account; `more` is what only one way of signing up sends. */
+  register: (more?: Partial<Registration>) => Promise<Session>
   /** Marks the username or password that the service refused; false when the refusal is about neither. */
   takeRefusal: (failure: unknown, text: string) => boolean
 }
@@ -44,6 +47,8 @@ export function useAccountForm(onType: () => void): AccountForm {
   const { check, refuse } = useUsernameCheck(username)
   const birth = useBirthDate()
   const [fault, setFault] = useState<FormFault | null>(null)
+  /** Sent without an answer: the account may exist by now. */
+  const unanswered = useRef<Registration | null>(null)
 
   function findFault(): FormFault | null {
     const name = ruleText(usernameProblem(username)) ?? check.text
@@ -52,6 +57,30 @@ export function useAccountForm(onType: () => void): AccountForm {
     if (secret) return { field: 'password', text: secret }
     const date = birth.problem()
     return date ? { field: 'birth', text: date } : null
+  }
+
+  async function register(more?: Partial<Registration>): Promise<Session> {
+    const body: Registration = {
+      username,
+      password,
+      ...(name.trim() && { displayName: name.trim() }),
+      ...(birth.iso && { birthDate: birth.iso }),
+      ...more,
+    }
+    try {
+      return await api.register(body)
+    } catch (failure) {
+      if (isUnanswered(failure)) {
+        unanswered.current = body
+        throw failure
+      }
+      const sent = unanswered.current
+      if (sent?.username !== username || sent.password !== password) throw failure
+      // Then it stands in its own way.
+      return api.login(username, password).catch((refusal: unknown) => {
+        throw isUnanswered(refusal) ? refusal : failure
+      })
+    }
   }
 
   const heard =
@@ -77,12 +106,7 @@ export function useAccountForm(onType: () => void): AccountForm {
       setFault(found)
       return found === null
     },
-    registration: () => ({
-      username,
-      password,
-      ...(name.trim() && { displayName: name.trim() }),
-      ...(birth.iso && { birthDate: birth.iso }),
-    }),
+    register,
     takeRefusal(failure, text) {
       const { code } = refusalOf(failure)
       const isName = code?.startsWith('username_') ?? false

@@ -17,6 +17,10 @@ export class ApiError extends Error {
 
 export const networkError = () => new ApiError('network', 0)
 
+/** No answer came from the service itself: what was asked for may have been done. */
+export const isUnanswered = (error: unknown): boolean =>
+  error instanceof ApiError && (error.status === 0 || error.status >= 500)
+
 /** The service does not know the route at all; it would name its own reason otherwise. */
 export const isMissingRoute = (error: unknown): boolean =>
   error instanceof ApiError && error.status === 404 && error.message === 'HTTP 404'

@@ -138,7 +138,8 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
               />
             </>
           )}
-          <ErrorLine text={error} />
+          {/* The name was changed when only the answer was lost. */}
+          <ErrorLine text={isSame ? null : error} />
         </View>
       </Card>
       <FormButtons
