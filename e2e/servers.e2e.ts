@@ -267,6 +267,42 @@ async function lateAnswer(context: TestContext): Promise<void> {
   assert.equal(await serverName(emma).count(), 0)
 }
 
+/** Somebody leaves a server and ends another; the answers come when they write elsewhere, or are back in it. */
+async function lateFarewell(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const emma = await Talker.signIn(context, 'emma', { lang: 'en' })
+  const row = (name: string) => emma.page.getByTestId('server-row').filter({ hasText: name })
+  await openServers(emma)
+  await row('Dice & Tea').click()
+  await emma.button('srv.enterServer').click()
+  await serverName(emma).click()
+  control.addFault({ on: 'DELETE /servers/:id/members/:userId', what: 'hold', times: 1 })
+  await emma.button('srv.leave').click()
+  await emma.button('srv.leaveBtn').click()
+  await emma.button('srv.backToList').click()
+  await emma.page.getByRole('tab', { name: emma.text('nav.dms') }).click()
+  await emma.row('Liam').click()
+  await emma.field.fill('Half a thought')
+  control.releaseHeld()
+  await emma.page.getByRole('alert').getByText(emma.text('srv.left')).waitFor()
+  await emma.page.waitForTimeout(500)
+  assert.equal(await emma.field.inputValue(), 'Half a thought')
+  await emma.button('common.back').click()
+
+  await makeServer(emma, 'Night owls')
+  await serverName(emma).click()
+  await emma.button('srv.manage.settings').click()
+  control.addFault({ on: 'DELETE /servers/:id', what: 'hold', times: 1 })
+  await emma.button('srv.manage.deleteServer').click()
+  await emma.button('common.delete').click()
+  await emma.button('common.back').click()
+  await emma.button('channel.new').waitFor()
+  control.releaseHeld()
+  await emma.page.getByRole('heading', { name: emma.text('srv.serversTitle') }).waitFor()
+  await row('Night owls').waitFor({ state: 'detached' })
+  assert.equal(await row('Dice & Tea').count(), 0)
+}
+
 export const tests: BrowserTest[] = [
   {
     name: 'a server from its making to a lifted ban, in Persian',
@@ -281,4 +317,5 @@ export const tests: BrowserTest[] = [
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
   { name: 'the late answer to what was left touches nothing that is opened later', run: lateAnswer },
   { name: 'losing a server leads home from every screen of it, and says why', run: lostUnderCover },
+  { name: 'a late farewell to a server leads home from its own screens only', run: lateFarewell },
 ]

@@ -14,7 +14,6 @@ import { can, P } from '@/messaging/channels/permissionRules'
 import { useChat } from '@/messaging/chats/chatStore'
 import { isMuted } from '@/messaging/muteRules'
 import { shareSheet } from '@/platform/otherApps/shareSheet'
-import { goHome } from '@/ui/homeTab'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { Sheet, SheetPages } from '@/ui/layers/Sheet'
 import { PressScale } from '@/ui/motion/PressScale'
@@ -214,14 +213,13 @@ interface LeaveDialogProps {
 }
 
 function LeaveDialog({ visible, server: { id, name }, onDone }: LeaveDialogProps) {
-  const leave = async () => {
+  const leave = () => {
     onDone()
-    const isDone = await tellOutcome(useChannels.getState().leaveServer(id), {
+    void tellOutcome(useChannels.getState().leaveServer(id), {
       done: t('srv.left'),
       failed: t('srv.leaveFailed'),
       codes: SERVER_ERRORS,
     })
-    if (isDone) goHome('channels')
   }
   return (
     <ConfirmDialog
@@ -230,7 +228,7 @@ function LeaveDialog({ visible, server: { id, name }, onDone }: LeaveDialogProps
       title={t('srv.leave')}
       message={t('srv.leaveConfirm', { name: isolate(name) })}
       confirmLabel={t('srv.leaveBtn')}
-      onConfirm={() => void leave()}
+      onConfirm={leave}
       onCancel={onDone}
     />
   )

@@ -168,7 +168,18 @@ export function createServers(
         serverId,
         setTimeout(() => leaving.delete(serverId), LEAVE_ECHO_MS),
       )
-    set(core.changedServers(withoutServer(serverId)))
+    const { removed } = get()
+    set({
+      ...core.changedServers(withoutServer(serverId)),
+      // Its screens lead home; whoever has gone on from them meanwhile stays where they are.
+      removed: watchers.has(serverId) ? { ...removed, [serverId]: 'left' } : removed,
+    })
+  }
+
+  const deleteServer: ServerActions['deleteServer'] = async (serverId) => {
+    await api.deleteServer(serverId)
+    // The service tells only the others.
+    serverRemoved({ serverId, reason: 'left' })
   }
 
   /** Many small changes of a server are answered by one reload. */
@@ -207,7 +218,7 @@ export function createServers(
   const handlers: SocketHandlers = { 'server:removed': serverRemoved, 'server:changed': serverChanged }
 
   return {
-    actions: { loadServers, loadServer, watchServer, leaveServer },
+    actions: { loadServers, loadServer, watchServer, leaveServer, deleteServer },
     handlers,
 
     /**

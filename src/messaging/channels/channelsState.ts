@@ -44,6 +44,7 @@ export interface ServerActions {
   joinServer: (code: string) => Promise<JoinedServer>
   joinPublic: (serverId: number) => Promise<JoinedServer>
   leaveServer: (serverId: number) => Promise<void>
+  deleteServer: (serverId: number) => Promise<void>
   createChannel: (serverId: number, channel: NewChannel) => Promise<Channel>
   discover: (query: string) => Promise<FoundServer[]>
   /** 0 minutes unmute, null mutes for ever. */

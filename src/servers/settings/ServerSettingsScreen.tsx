@@ -2,7 +2,6 @@ import { useFocusEffect, useLocalSearchParams } from 'expo-router'
 import { useCallback, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
 import { LIMITS, type ServerDetail } from '@/core/protocol'
-import { api } from '@/core/service/api'
 import { readId } from '@/core/unknownValues'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { dirStyle, isolate, langDir } from '@/i18n/direction'
@@ -14,7 +13,6 @@ import { isTimedOut } from '@/messaging/channels/timeoutRules'
 import { useChat } from '@/messaging/chats/chatStore'
 import { BusyButton } from '@/ui/BusyButton'
 import { FormField } from '@/ui/fields/FormField'
-import { goHome } from '@/ui/homeTab'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/motion/PressScale'
@@ -146,16 +144,13 @@ function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail })
   const isOwner = useChat(({ user }) => user?.id === ownerId)
   const [asking, setAsking] = useState(false)
   if (!isOwner) return null
-  const remove = async () => {
+  const remove = () => {
     setAsking(false)
-    const isDone = await tellOutcome(api.deleteServer(id), {
+    void tellOutcome(useChannels.getState().deleteServer(id), {
       done: t('srv.manage.deleted'),
       failed: t('srv.manage.deleteFailed'),
       codes: SERVER_ERRORS,
     })
-    if (!isDone) return
-    void useChannels.getState().loadServers()
-    goHome('channels')
   }
   return (
     <View style={styles.danger}>
@@ -172,7 +167,7 @@ function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail })
         title={t('srv.manage.deleteTitle')}
         message={t('srv.manage.deleteBody', { name: isolate(name) })}
         confirmLabel={t('common.delete')}
-        onConfirm={() => void remove()}
+        onConfirm={remove}
         onCancel={() => setAsking(false)}
       />
     </View>
