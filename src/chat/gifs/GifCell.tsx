@@ -6,7 +6,7 @@ import { t } from '@/i18n/text'
 import { gifFileUrl } from '@/messaging/messages/gifRules'
 import { Picture } from '@/platform/views/Picture'
 import { colors } from '@/ui/theme'
-import type { GifCell as GifPlace } from './gifLayoutRules'
+import type { GifPlace } from './gifLayoutRules'
 
 interface GifCellProps extends GifPlace {
   sticker: boolean

@@ -7,7 +7,7 @@ const MIN_CELL = 40
 /** A cell's greatest height, in column widths. */
 const MAX_RATIO = 2.2
 
-export interface GifCell {
+export interface GifPlace {
   it: GifItem
   x: number
   y: number
@@ -16,7 +16,7 @@ export interface GifCell {
 }
 
 /** Columns of one width; each item goes to the shortest. */
-export function gifLayout(items: readonly GifItem[], width: number): { cells: GifCell[]; height: number } {
+export function gifLayout(items: readonly GifItem[], width: number): { cells: GifPlace[]; height: number } {
   const columns = width < 360 ? 2 : 3
   const w = Math.max(MIN_COLUMN, (width - GIF_GAP * (columns - 1)) / columns)
   const filled = new Array<number>(columns).fill(0)
