@@ -1,15 +1,14 @@
-import { useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Avatar } from '@/avatars/Avatar'
 import { ProfileEffect } from '@/avatars/ProfileEffect'
 import { UserTags } from '@/chat/UserTags'
 import { useNameWithOwn } from '@/core/displayNames'
+import { isUploaded } from '@/core/isUploaded'
 import type { ChatInfo } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { absoluteUrl } from '@/core/service/serviceAddress'
-import { textOf } from '@/core/unknownValues'
 import { dirStyle, isolateLtr, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ViewablePicture } from '@/media/viewer/ViewablePicture'
@@ -22,6 +21,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { PageHeader } from '@/ui/PageHeader'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, textStyles } from '@/ui/theme'
+import { useRemembered } from '@/ui/useRemembered'
 import { infoColors } from './infoColors'
 import { InfoHead, nameStyle, PICTURE_SIZE } from './InfoHead'
 import { useInfoDoors } from './useInfoDoors'
@@ -45,7 +45,7 @@ export function PersonInfo({ id, info, opensChat }: PersonInfoProps) {
   const other = info.members.find((member) => member.id !== myId)
   const { name, own } = useNameWithOwn(other?.id, other?.displayName || other?.username || '')
   const { openChat, call } = useInfoDoors(id, info.type, name, opensChat)
-  const cover = useCover(other?.id)
+  const cover = absoluteUrl(useRemembered(coverOf, other?.id).answer)
   const presence = t(other?.isOnline ? 'status.online' : 'chat.offline')
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
@@ -104,27 +104,11 @@ export function PersonInfo({ id, info, opensChat }: PersonInfoProps) {
   )
 }
 
-const coverOf = remembered(async (userId: number) => {
-  const path = textOf((await api.userProfile(userId)).banner)
-  return path.startsWith('/uploads/') ? path : ''
+/** The picture behind somebody's profile; '' for none. */
+const coverOf = remembered(async (userId?: number) => {
+  const { banner } = userId ? await api.userProfile(userId) : {}
+  return isUploaded(banner) ? banner : ''
 })
-
-/** The address of the picture behind somebody's profile. */
-function useCover(userId: number | undefined): string | null {
-  const [cover, setCover] = useState({ userId, path: userId ? coverOf.last(userId) : null })
-  useEffect(() => {
-    if (!userId) return
-    let isHere = true
-    coverOf.ask(userId).then(
-      (path) => isHere && setCover({ userId, path }),
-      () => {},
-    )
-    return () => {
-      isHere = false
-    }
-  }, [userId])
-  return cover.path && cover.userId === userId ? absoluteUrl(cover.path) : null
-}
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },

@@ -1,3 +1,4 @@
+import { isUploaded } from '@/core/isUploaded'
 import type { Embed } from '@/core/protocol'
 import { recordOrNull, textOf } from '@/core/unknownValues'
 import { parseUtc } from '@/i18n/format'
@@ -6,9 +7,7 @@ import type { BotMessage } from '../usePress'
 
 export type EmbedField = NonNullable<Embed['fields']>[number]
 
-/** Pictures of any other place would tell strangers who looks at them. */
-export const ownPicture = (value: unknown): string | undefined =>
-  typeof value === 'string' && value.startsWith('/uploads/') ? value : undefined
+export const ownPicture = (value: unknown): string | undefined => (isUploaded(value) ? value : undefined)
 
 /** An address that may be opened. */
 export const safeHref = (value: unknown): string | undefined =>

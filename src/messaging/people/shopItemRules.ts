@@ -1,3 +1,4 @@
+import { isUploaded } from '@/core/isUploaded'
 import type { ShopItems, Worn, WornState } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 
@@ -35,8 +36,7 @@ function cleanItems(value: unknown): ShopItems {
   const items: ShopItems = {}
   for (const [key, entry] of entriesOf(value)) {
     const { k, s } = (entry ?? {}) as Partial<ShopItem>
-    const isItem = k && Object.hasOwn(SLOTS, k) && typeof s === 'string' && s.startsWith('/uploads/')
-    if (isItem && readId(key)) items[readId(key)] = { k, s }
+    if (k && Object.hasOwn(SLOTS, k) && isUploaded(s) && readId(key)) items[readId(key)] = { k, s }
   }
   return items
 }

@@ -1,3 +1,4 @@
+import { isUploaded } from '@/core/isUploaded'
 import { LIMITS, type User } from '@/core/protocol'
 
 export const DISPLAY_NAME_MAX = LIMITS.displayName
@@ -35,9 +36,7 @@ export function afterSave({ name, about }: ProfileEdits, sent: ProfileTexts): Pr
 /** Width to height. */
 export const BANNER_ASPECT = [5, 2] as const
 
-/** Only pictures that the service holds itself are banners. */
-export const bannerPath = (banner: unknown): string | null =>
-  typeof banner === 'string' && banner.startsWith('/uploads/') ? banner : null
+export const bannerPath = (banner: unknown): string | null => (isUploaded(banner) ? banner : null)
 
 export const bannerActions = (banner: unknown): ('change' | 'remove')[] =>
   bannerPath(banner) ? ['change', 'remove'] : ['change']

@@ -1,4 +1,5 @@
 import type { Call } from '@/calls/callState'
+import { isUploaded } from '@/core/isUploaded'
 import type { CallParticipant } from '@/core/protocol'
 import { clip } from '@/core/textCut'
 import type { VoiceRequest } from '../pageMessageRules'
@@ -67,7 +68,7 @@ export function worldVoiceState(
     muted: Boolean(who.muted),
     deafened: Boolean(who.deafened),
     ...(inRoom && who.name && { name: clip(who.name, LONGEST_NAME) }),
-    ...(inRoom && who.avatar?.startsWith('/uploads/') && { avatar: who.avatar }),
+    ...(inRoom && isUploaded(who.avatar) && { avatar: who.avatar }),
   })
 
   const people = state.participants
