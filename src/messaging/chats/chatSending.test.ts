@@ -52,6 +52,21 @@ describe('a send', () => {
     },
   )
 
+  it('is not undone by news of it that come late', async () => {
+    const t = await online()
+    t.chat().sendText(1, 'hello')
+    const message = t.stored(t.sends()[0]!, 10)
+    t.sends()[0]!.answer(null, { ok: true, message })
+    await t.event('message:edited', { conversationId: 1, messageId: 10, content: 'good day' })
+    await t.event('message:sent', { tempId: 'gone', clientId: message.clientId!, message })
+    expect([contents(t), t.row(1)?.lastMessage]).toEqual([['good day'], 'good day'])
+
+    await t.event('message:deleted', { conversationId: 1, messageId: 10 })
+    await t.event('message:sent', { tempId: 'gone', clientId: message.clientId!, message })
+    expect(t.list(1)).toMatchObject([{ id: 10, isDeleted: true }])
+    expect(t.row(1)?.lastMessage).not.toBe('hello')
+  })
+
   it('keeps its bubble when the preview is already somebody else’s newer message', async () => {
     const t = await online()
     t.chat().sendText(1, 'mine')

@@ -1,7 +1,7 @@
 import { parseUtc } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { makeTempId, newClientId } from '@/messaging/messages/localIds'
-import { confirmSent, withoutBubble } from '@/messaging/messages/messageListRules'
+import { confirmSent, indexOfMessage, withoutBubble } from '@/messaging/messages/messageListRules'
 import { quoteAfterClear } from '@/messaging/messages/quoteRules'
 import type { Message, OutboxEntry } from '@/messaging/messages/records'
 import { toast } from '@/ui/toast/toast'
@@ -89,10 +89,12 @@ export function createSending(core: ChatCore) {
       return
     }
 
-    const shown = core.asSeen(quoteAfterClear(message, mark))
+    // News that comes late must not undo what has become of the message since.
+    const known = list[indexOfMessage(list, message.id)]
+    const shown = known ?? core.asSeen(quoteAfterClear(message, mark))
     set({
       messages: core.messagesWith(id, confirmSent(list, bubbleId, shown, sentId, hasOlder[id])),
-      conversations: rowsAfterSent(id, message),
+      conversations: shown.isDeleted ? rowsNow(id) : rowsAfterSent(id, shown),
     })
   }
 
