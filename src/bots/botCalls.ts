@@ -1,4 +1,4 @@
-import { useCall } from '@/calls/callStore'
+import { useCall, voiceChannelOf } from '@/calls/callStore'
 import type { BotCommandAnswer, BotComponentCall } from '@/core/protocol'
 import { askService } from '@/core/service/askService'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
@@ -13,10 +13,7 @@ const SUGGEST_MS = 4000
 // An answer without an `error` is a success.
 
 /** Where the user listens: a music bot plays there. */
-function voiceChannelId(): number | null {
-  const { call } = useCall.getState()
-  return call?.scope === 'channel' ? call.id : null
-}
+const voiceChannelId = () => voiceChannelOf(useCall.getState())
 
 export function runMusicCommand(run: { channelId: number; bot: string; name: string; args: string }) {
   return askService('bot:command', { ...run, lang: getLang(), voiceChannelId: voiceChannelId() })

@@ -91,6 +91,10 @@ export function setCallUser(user: User | null): void {
 /** Whether a call goes on here, or rings. */
 export const hasCall = ({ phase, incoming }: CallState): boolean => phase !== 'idle' || incoming !== null
 
+/** The voice channel that the user sits in; null for none. */
+export const voiceChannelOf = ({ call }: CallState): number | null =>
+  call?.scope === 'channel' ? call.id : null
+
 /** Whether the others can't hear the user for now. */
 export const isLineAway = ({ participants }: CallState): boolean =>
   participants.some(({ userId, state }) => userId === core.user?.id && state === 'reconnecting')

@@ -2,7 +2,7 @@ import { createContext, memo, type ReactElement, use, useCallback, useMemo, useS
 import { type GestureResponderEvent, StyleSheet } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
 import { useRedrawWhenMuteEnds } from '@/alerts/muteTimers'
-import { useCall } from '@/calls/callStore'
+import { useCall, voiceChannelOf } from '@/calls/callStore'
 import type { Channel, ServerDetail, ServerSection, VoicePerson } from '@/core/protocol'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { canIn, P } from '@/messaging/channels/permissionRules'
@@ -99,7 +99,7 @@ interface ServerChannelsProps extends ChannelListActions {
 /** The channels of a server under their categories, with the people in its voice channels. */
 export function ServerChannels({ detail, header, openChannel, personMenu, manage }: ServerChannelsProps) {
   const [collapsed, setCollapsed] = useState<Readonly<Record<number, boolean>>>({})
-  const callChannelId = useCall(({ call }) => (call?.scope === 'channel' ? call.id : null))
+  const callChannelId = useCall(voiceChannelOf)
   const refreshControl = useRefreshControl(() => useChannels.getState().loadServer(detail.id))
   const voice = useVoiceOf(detail)
   const grouped = useMemo(() => group(detail.sections, detail.channels), [detail.sections, detail.channels])

@@ -1,11 +1,12 @@
 import { memo, useEffect, useState } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
-import { useCall } from '@/calls/callStore'
+import { useCall, voiceChannelOf } from '@/calls/callStore'
 import { useSpeaks } from '@/calls/useSpeaks'
 import type { Channel, VoicePerson } from '@/core/protocol'
 import { writtenDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
+import { voiceName } from '@/messaging/channels/serverRecords'
 import { useChat } from '@/messaging/chats/chatStore'
 import { TransitionView } from '@/platform/views/TransitionView'
 import { Icon } from '@/ui/Icon'
@@ -30,10 +31,10 @@ interface VoicePersonRowProps {
 export const VoicePersonRow = memo(function VoicePersonRow(props: VoicePersonRowProps) {
   const { person, channel, change, onLongPress } = props
   const isMe = useChat(({ user }) => user?.id === person.userId)
-  const isMyCall = useCall(({ call }) => call?.scope === 'channel' && call.id === channel.id)
+  const isMyCall = useCall((state) => voiceChannelOf(state) === channel.id)
   const speaking = useSpeaks(person.userId, isMe) && isMyCall
   const shown = useFadeIn(change === 'coming') && change !== 'leaving'
-  const name = person.name || person.username || t('channel.unknownUser')
+  const name = voiceName(person)
   const openMenu = (event: GestureResponderEvent) => onLongPress(person, channel, event)
   return (
     <TransitionView

@@ -7,6 +7,7 @@ import { channelTag, isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, P } from '@/messaging/channels/permissionRules'
+import { voiceName } from '@/messaging/channels/serverRecords'
 import { useChat } from '@/messaging/chats/chatStore'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { anchorFromEvent } from '@/ui/popover/anchor'
@@ -170,7 +171,7 @@ function personItems(
   const myId = useChat.getState().user?.id
   const { userId } = person
   if (!myId || !detail || userId === myId) return []
-  const name = person.name || person.username || t('channel.unknownUser')
+  const name = voiceName(person)
   const isOwner = detail.ownerId === userId
   const targets = inOrder(detail.channels).filter(({ id, type }) => type === 'voice' && id !== channel.id)
   const title = t('srv.manage.moveTo')

@@ -1,7 +1,7 @@
 import { memo, useEffect } from 'react'
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
-import { useCall } from '@/calls/callStore'
+import { useCall, voiceChannelOf } from '@/calls/callStore'
 import type { Server } from '@/core/protocol'
 import { home } from '@/home/homeColors'
 import { endAligned, panelRow, panelRtl, panelText } from '@/home/panelSides'
@@ -29,7 +29,7 @@ export function RowDetail({ server, onEnter, onJoinVoice, joiningId }: RowDetail
   const detail = useChannels((state) => state.details[server.id])
   const voice = useChannels((state) => state.voice)
   const entry = useServersHome((state) => state.overview?.[server.id])
-  const callChannelId = useCall(({ call }) => (call?.scope === 'channel' ? call.id : null))
+  const callChannelId = useCall(voiceChannelOf)
   const { list, connect } = voiceChannelsFor(detail, entry, voice)
   const { shown, hidden } = voiceRows(list, callChannelId)
   useEffect(() => void refreshOverview(), [])

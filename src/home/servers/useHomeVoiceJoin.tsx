@@ -1,6 +1,6 @@
 import { type ReactElement, useState } from 'react'
 import { openCallScreen } from '@/call-ui/ring/answer'
-import { useCall } from '@/calls/callStore'
+import { useCall, voiceChannelOf } from '@/calls/callStore'
 import type { Server } from '@/core/protocol'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -24,10 +24,7 @@ interface HomeVoiceJoin {
   dialog: ReactElement
 }
 
-const isCallOf = (channelId: number) => {
-  const { call } = useCall.getState()
-  return call?.scope === 'channel' && call.id === channelId
-}
+const isCallOf = (channelId: number) => voiceChannelOf(useCall.getState()) === channelId
 
 /** Joins a voice channel straight from the list. Another call is only left after asking. */
 export function useHomeVoiceJoin(): HomeVoiceJoin {

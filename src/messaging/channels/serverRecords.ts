@@ -13,6 +13,7 @@ import {
   type VoicePerson,
 } from '@/core/protocol'
 import { isRecord, numberOf as number, readId, textOf as text, textOrNull } from '@/core/unknownValues'
+import { t } from '@/i18n/text'
 
 /** A person in a voice channel. */
 export type VoiceParticipant = VoicePerson
@@ -161,3 +162,6 @@ export function readVoiceParticipant(value: unknown): VoiceParticipant | null {
 
 export const memberName = (member: Pick<ServerMember, 'nickname' | 'displayName' | 'username'>): string =>
   member.nickname || member.displayName || member.username
+
+export const voiceName = ({ name, username }: Pick<VoicePerson, 'name' | 'username'>): string =>
+  name || username || t('channel.unknownUser')

@@ -2,8 +2,8 @@ import { router } from 'expo-router'
 import { memo, useState } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
-import type { Call, CallChannel } from '@/calls/callState'
-import { useCall } from '@/calls/callStore'
+import type { CallChannel } from '@/calls/callState'
+import { useCall, voiceChannelOf } from '@/calls/callStore'
 import type { VoicePerson } from '@/core/protocol'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
@@ -31,7 +31,7 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
   useChannelVisit(channelId, 'voice')
   const people = useChannels(({ voice }) => voice[channelId] ?? NOBODY)
   const [joining, join] = useJoining({ id: channelId, name, serverId })
-  const isInside = useCall(({ call }) => isCallOf(call, channelId))
+  const isInside = useCall((state) => voiceChannelOf(state) === channelId)
   return (
     <View style={styles.room}>
       {/* However many there are, the way in stays in sight. */}
@@ -70,8 +70,6 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
   )
 }
 
-const isCallOf = (call: Call | null, channelId: number) => call?.scope === 'channel' && call.id === channelId
-
 const Person = memo(function Person({ person }: { person: VoicePerson }) {
   const name = person.name || person.username
   return (
@@ -98,7 +96,7 @@ function useJoining(channel: CallChannel): [joining: boolean, join: () => void] 
       setJoining(true)
       try {
         const isIn = await useCall.getState().joinChannel(channel)
-        if (isIn && stillHere() && isCallOf(useCall.getState().call, channel.id)) router.push('/call')
+        if (isIn && stillHere() && voiceChannelOf(useCall.getState()) === channel.id) router.push('/call')
       } finally {
         setJoining(false)
       }

@@ -3,6 +3,7 @@ import { api } from '@/core/service/api'
 import { MOD_ERRORS } from '@/i18n/codeTexts'
 import { isolate } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
+import { voiceName } from '@/messaging/channels/serverRecords'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
@@ -71,7 +72,7 @@ export function voiceModItems(
 ): PopoverItem[] {
   if (person.bot) return []
   const { userId } = person
-  const name = person.name || person.username || t('channel.unknownUser')
+  const name = voiceName(person)
   const may = modActionsFor(detail, myId, { userId })
   const lock = voiceLockOf(person)
   const target = { serverId, userId, name, onChanged }
