@@ -207,7 +207,7 @@ async function rightsHold(context: TestContext): Promise<void> {
   assert.equal((await offered('omid')).length, 9)
 }
 
-/** The screen that is open, and the one that it covers, both belong to a server that is lost. */
+/** The screen that is open, and the one that it covers, both belong to a server that others lose, and then the user. */
 async function lostUnderCover(context: TestContext): Promise<void> {
   const asOmid = requester(context, 'omid')
   const emma = await Talker.signIn(context, 'emma', { lang: 'en' })
@@ -217,10 +217,18 @@ async function lostUnderCover(context: TestContext): Promise<void> {
   await emma.button('srv.manage.members').click()
   await member(emma, 'Liam').waitFor()
 
+  const { control } = context.service
   const servers = (await asOmid<Server[]>('GET /servers/mine')).body
   const studio = servers.find(({ name }) => name.startsWith('استودیو'))
-  const emmaId = context.service.control.signIn({ user: 'emma' }).user.id
-  await asOmid(`DELETE /servers/${studio?.id}/members/${emmaId}`)
+  const putOut = (user: string) =>
+    asOmid(`DELETE /servers/${studio?.id}/members/${control.signIn({ user }).user.id}`)
+  await emma.page.context().setOffline(true)
+  control.cutSockets({ user: 'emma' })
+  await putOut('liam')
+  await emma.page.context().setOffline(false)
+  await member(emma, 'Liam').waitFor({ state: 'detached' })
+
+  await putOut('emma')
   await emma.says('srv.removedFromServer').waitFor()
   await emma.page.getByRole('heading', { name: emma.text('srv.serversTitle') }).waitFor()
   await serverName(emma).waitFor({ state: 'detached' })

@@ -11,14 +11,19 @@ import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import { tellFailure } from '@/ui/toast/tellFailure'
 import { useNewest } from '@/ui/useNewest'
 
+/** In place of a server: news of any may have been missed. */
+const ALL = 0
+
 /** By server: rises when its members change. */
 const useMemberNews = create<Record<number, number>>(() => ({}))
 
+const tellNews = (serverId: number) =>
+  useMemberNews.setState((news) => ({ [serverId]: (news[serverId] ?? 0) + 1 }))
+
 registerSocketHandlers({
+  connect: () => tellNews(ALL),
   'server:changed': ({ serverId, what }) => {
-    if (what === 'members' || what === 'roles') {
-      useMemberNews.setState((news) => ({ [serverId]: (news[serverId] ?? 0) + 1 }))
-    }
+    if (what === 'members' || what === 'roles') tellNews(serverId)
   },
 })
 
@@ -57,7 +62,7 @@ export function useMembers(serverId: number): Members {
   const reload = useCallback(() => void load(false), [load])
   useEffect(reload, [reload])
 
-  const news = useMemberNews((state) => state[serverId] ?? 0)
+  const news = useMemberNews((state) => (state[serverId] ?? 0) + (state[ALL] ?? 0))
   const known = useRef(news)
   useEffect(() => {
     if (news === known.current) return
