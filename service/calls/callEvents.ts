@@ -9,6 +9,7 @@ import { chatOf } from '../chats/chats'
 import { heedIncapable, leaveUnreachable, tokenFor } from '../livekit/callNodes'
 import { tellVoices } from '../servers/voiceRooms'
 import { beginCall, callStateOf, enterCall, leaveCall, refuseCall, tellCall } from './chatCalls'
+import { ownCallSeat, ownRoomSeat } from './ownSeat'
 
 const LONGEST_SEAT = 64
 const CALLS_AT_ONCE = 6
@@ -85,13 +86,13 @@ export function callEvents(service: Service): Events {
     },
 
     'call:join-room': (incoming) => {
-      const seat = placeOf(incoming).call?.seats.get(incoming.me.user.id)
-      if (seat?.socketId === incoming.socket.id) seat.hears = true
+      const held = ownCallSeat(service, incoming, incoming.body.raw('conversationId'))
+      if (held) held.seat.hears = true
     },
 
     'call:leave-room': (incoming) => {
-      const seat = placeOf(incoming).call?.seats.get(incoming.me.user.id)
-      if (seat?.socketId === incoming.socket.id) seat.hears = false
+      const held = ownCallSeat(service, incoming, incoming.body.raw('conversationId'))
+      if (held) held.seat.hears = false
     },
 
     'call:selfState': (incoming) => {
@@ -154,17 +155,16 @@ function refusalOf(service: Service, chat: Chat, me: Account): 'blocked' | 'rate
 }
 
 /** The device's own seat in the call that it speaks of, and how its others hear of a change. */
-function heldSeat(service: Service, { me, body, socket }: Incoming) {
-  const id = idOf(body.raw('id')) ?? 0
-  if (body.raw('scope') === 'channel') {
-    const room = service.world.rooms.get(id)
-    const seat = room?.voices.get(me.user.id)
-    if (!room || seat?.socketId !== socket.id) return null
+function heldSeat(service: Service, incoming: Incoming) {
+  const id = incoming.body.raw('id')
+  if (incoming.body.raw('scope') === 'channel') {
+    const held = ownRoomSeat(service, incoming, id)
+    if (!held) return null
+    const { room, seat } = held
     return { seat, others: room.voices, tell: () => tellVoices(service, room) }
   }
-  const chat = service.world.chats.get(id)
-  const call = service.world.calls.get(id)
-  const seat = call?.seats.get(me.user.id)
-  if (!chat || !call || seat?.socketId !== socket.id) return null
-  return { seat, others: call.seats, tell: () => tellCall(service, chat) }
+  const held = ownCallSeat(service, incoming, id)
+  const chat = service.world.chats.get(idOf(id) ?? 0)
+  if (!held || !chat) return null
+  return { seat: held.seat, others: held.call.seats, tell: () => tellCall(service, chat) }
 }

@@ -1,6 +1,6 @@
-import { idOf } from '../base/fields'
 import type { Service } from '../base/service'
 import type { Events, Incoming } from '../base/sockets'
+import { ownCallSeat, ownRoomSeat } from './ownSeat'
 
 const LONGEST_FRAME = 8000
 
@@ -15,10 +15,10 @@ export function frameEvents(service: Service): Events {
 
   return {
     'call:audio': (incoming) => {
-      const { me, body, socket } = incoming
-      const seats = service.world.calls.get(idOf(body.raw('conversationId')) ?? 0)?.seats
-      if (seats?.get(me.user.id)?.socketId !== socket.id) return
-      const others = [...seats].filter(([userId, seat]) => userId !== me.user.id && seat.hears)
+      const { me, body } = incoming
+      const call = ownCallSeat(service, incoming, body.raw('conversationId'))?.call
+      if (!call) return
+      const others = [...call.seats].filter(([userId, seat]) => userId !== me.user.id && seat.hears)
       relay(
         'call:audio',
         others.map(([, seat]) => seat.socketId),
@@ -27,11 +27,11 @@ export function frameEvents(service: Service): Events {
     },
 
     'channel:call:audio': (incoming) => {
-      const { me, body, socket } = incoming
-      const room = service.world.rooms.get(idOf(body.raw('channelId')) ?? 0)
+      const { me, body } = incoming
+      const room = ownRoomSeat(service, incoming, body.raw('channelId'))?.room
       const members = service.world.communities.get(room?.serverId ?? 0)?.members
       // A moderator's mute holds whatever the app sends.
-      if (room?.voices.get(me.user.id)?.socketId !== socket.id || members?.get(me.user.id)?.voiceMuted) return
+      if (!room || members?.get(me.user.id)?.voiceMuted) return
       const others = [...room.voices].filter(
         ([userId]) => userId !== me.user.id && !members?.get(userId)?.voiceDeafened,
       )

@@ -1,26 +1,26 @@
 import { P } from '@/core/protocol'
-import { idOf } from '../base/fields'
 import type { Viewer } from '../base/live'
 import type { Service } from '../base/service'
 import { Answers, type Events, type Incoming } from '../base/sockets'
 import { holds, roomRights } from '../servers/serverRights'
+import { ownCallSeat, ownRoomSeat } from './ownSeat'
 
 const LONGEST_PICTURE = 500_000
 
 /** Cameras of calls: one JPEG after the other, passed on to those who look. */
 export function pictureEvents(service: Service): Events {
   /** The other devices in the caller's own call; null for who is in none, or may show nothing. */
-  function viewersOf({ me, body, socket }: Incoming, isChannel: boolean): string[] | null {
-    const userId = me.user.id
+  function viewersOf(incoming: Incoming, isChannel: boolean): string[] | null {
+    const { me, body, socket } = incoming
     if (!isChannel) {
-      const seats = service.world.calls.get(idOf(body.raw('conversationId')) ?? 0)?.seats
-      if (seats?.get(userId)?.socketId !== socket.id) return null
-      return [...seats.values()].map((seat) => seat.socketId).filter((id) => id !== socket.id)
+      const call = ownCallSeat(service, incoming, body.raw('conversationId'))?.call
+      if (!call) return null
+      return [...call.seats.values()].map((seat) => seat.socketId).filter((id) => id !== socket.id)
     }
-    const room = service.world.rooms.get(idOf(body.raw('channelId')) ?? 0)
+    const room = ownRoomSeat(service, incoming, body.raw('channelId'))?.room
     const community = service.world.communities.get(room?.serverId ?? 0)
-    if (!room || !community || room.voices.get(userId)?.socketId !== socket.id) return null
-    if (!holds(roomRights(service.clock, community, room, userId), P.VIDEO)) return null
+    if (!room || !community) return null
+    if (!holds(roomRights(service.clock, community, room, me.user.id), P.VIDEO)) return null
     return [...room.voices.values()].flatMap((seat) => seat.socketId ?? []).filter((id) => id !== socket.id)
   }
 

@@ -1,22 +1,22 @@
 import type { VoiceTokenAnswer } from '@/core/protocol'
-import { idOf } from '../base/fields'
 import type { Service } from '../base/service'
 import type { Incoming } from '../base/sockets'
+import { ownCallSeat, ownRoomSeat } from '../calls/ownSeat'
 import { LIVEKIT_PATH } from './liveKit'
 
 const NODE = 'node-1'
 
 /** Where a device's call is held now, and the right to enter there. */
-export function tokenFor(service: Service, { me, body, socket }: Incoming): VoiceTokenAnswer {
-  const { world, options, liveKit } = service
-  const id = idOf(body.raw('id')) ?? 0
+export function tokenFor(service: Service, incoming: Incoming): VoiceTokenAnswer {
+  const { options, liveKit } = service
+  const { me, body } = incoming
+  const id = body.raw('id')
   const scope = body.raw('scope') === 'channel' ? 'channel' : 'conv'
-  const seats = scope === 'channel' ? world.rooms.get(id)?.voices : world.calls.get(id)?.seats
-  const seat = seats?.get(me.user.id)
-  if (seat?.socketId !== socket.id) return { error: 'not-in-call' }
+  const held = scope === 'channel' ? ownRoomSeat(service, incoming, id) : ownCallSeat(service, incoming, id)
+  if (!held) return { error: 'not-in-call' }
   const { on, g } = options.callNode
   if (on === 'relay') return { kind: 'relay' }
-  const identity = `${me.user.id}.${seat.seat}`
+  const identity = `${me.user.id}.${held.seat.seat}`
   const token = liveKit.ticketFor({ room: `${scope}:${id}`, identity })
   return { kind: 'lk', token, path: LIVEKIT_PATH, node: NODE, g }
 }
