@@ -5,7 +5,7 @@ import notifee, {
   AndroidVisibility,
 } from 'react-native-notify-kit'
 import { RING_PATTERN, RING_S } from '@/platform/sound/ringPattern'
-import { ALERTS_APART_MS, noticeText, SMALL_ICON } from './noticeLook'
+import { ALERTS_APART_MS, channelIdFor, noticeText, SMALL_ICON } from './noticeLook'
 import type { IncomingCallNotice, OngoingCallNotice } from './noticeTypes'
 
 const ONGOING = 'ongoing-call'
@@ -78,13 +78,10 @@ async function displayOngoing(call: OngoingCallNotice, begins: boolean): Promise
   })
 }
 
-/**
- * A channel's sound is fixed once it is made, so each way to ring has its own. The usual one was made as loud as a
- * ringtone when the program began (app.config.ts); here it gets its name.
- */
+/** The usual one was made as loud as a ringtone when the program began (app.config.ts); here it gets its name. */
 const channelFor = ({ sound, vibrate, channelName }: IncomingCallNotice): Promise<string> =>
   notifee.createChannel({
-    id: `calls-${sound ? 'sound' : 'quiet'}-${vibrate ? 'buzz' : 'still'}`,
+    id: channelIdFor('calls', { sound, vibrate }),
     name: channelName,
     importance: AndroidImportance.HIGH,
     vibration: vibrate,

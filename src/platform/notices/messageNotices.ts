@@ -1,5 +1,5 @@
 import notifee, { AndroidImportance, AndroidStyle } from 'react-native-notify-kit'
-import { noticeText, SMALL_ICON } from './noticeLook'
+import { channelIdFor, noticeText, SMALL_ICON } from './noticeLook'
 import type { MessageNotification } from './noticeTypes'
 
 interface Line {
@@ -14,10 +14,9 @@ const shown = new Map<string, Line[]>()
 
 const idOf = (conversationId: number) => `chat-${conversationId}`
 
-/** A channel's sound is fixed once it is made, so each way to be alerted has its own. */
 const channelFor = ({ sound, vibrate, channelName }: MessageNotification): Promise<string> =>
   notifee.createChannel({
-    id: `messages-${sound ? 'sound' : 'quiet'}-${vibrate ? 'buzz' : 'still'}`,
+    id: channelIdFor('messages', { sound, vibrate }),
     name: channelName,
     importance: sound || vibrate ? AndroidImportance.HIGH : AndroidImportance.LOW,
     vibration: vibrate,

@@ -4,6 +4,10 @@ export const SMALL_ICON = 'ic_launcher_monochrome'
 /** Android mutes what an app tells within a second of its last sound, and a ring then for good. */
 export const ALERTS_APART_MS = 1000
 
+/** A channel's sound is fixed once it is made, so each way to be alerted has its own. */
+export const channelIdFor = (kind: 'calls' | 'messages', way: { sound: boolean; vibrate: boolean }): string =>
+  `${kind}-${way.sound ? 'sound' : 'quiet'}-${way.vibrate ? 'buzz' : 'still'}`
+
 /** The notices' package reads titles and texts as HTML; names of persons it takes as they are. */
 export const noticeText = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('\n', '<br>')

@@ -1,19 +1,7 @@
 import { CUE_VOLUME, CUES, NOTE_S } from './cueNotes'
+import { playNote } from './playNote.web'
 
 let audio: AudioContext | null = null
-
-function playNote(context: AudioContext, pitch: number, at: number): void {
-  const tone = context.createOscillator()
-  const level = context.createGain()
-  tone.type = 'sine'
-  tone.frequency.value = pitch
-  level.gain.setValueAtTime(0, at)
-  level.gain.linearRampToValueAtTime(CUE_VOLUME, at + 0.008)
-  level.gain.exponentialRampToValueAtTime(0.0001, at + NOTE_S)
-  tone.connect(level).connect(context.destination)
-  tone.start(at)
-  tone.stop(at + NOTE_S)
-}
 
 /** A short sound of the app's own. */
 export function playCue(name: string): void {
@@ -22,5 +10,7 @@ export function playCue(name: string): void {
   if (!notes || typeof AudioContext === 'undefined' || !navigator.userActivation?.hasBeenActive) return
   const context = (audio ??= new AudioContext())
   void context.resume()
-  for (const [pitch, start] of notes) playNote(context, pitch, context.currentTime + start / 1000)
+  const voice = { type: 'sine', volume: CUE_VOLUME, riseS: 0.008, lengthS: NOTE_S } as const
+  for (const [pitch, start] of notes)
+    playNote(context, { ...voice, pitch }, context.currentTime + start / 1000)
 }

@@ -1,4 +1,5 @@
 import { vibrator } from '@/platform/device/vibrator'
+import { playNote } from './playNote.web'
 import { RING_PATTERN } from './ringPattern'
 
 /** Notes of the ringtone: pitch in Hz and start in ms. */
@@ -9,27 +10,14 @@ const NOTES: [pitch: number, start: number][] = [
   [784, 700],
   [987.8, 880],
 ]
-const NOTE_S = 0.5
-const VOLUME = 0.16
+const VOICE = { type: 'triangle', volume: 0.16, riseS: 0.015, lengthS: 0.5 } as const
 const ROUND_MS = 2600
 
 let context: AudioContext | null = null
 let timer: ReturnType<typeof setInterval> | undefined
 
 function playRound(audio: AudioContext): void {
-  for (const [pitch, start] of NOTES) {
-    const at = audio.currentTime + start / 1000
-    const tone = audio.createOscillator()
-    const level = audio.createGain()
-    tone.type = 'triangle'
-    tone.frequency.value = pitch
-    level.gain.setValueAtTime(0, at)
-    level.gain.linearRampToValueAtTime(VOLUME, at + 0.015)
-    level.gain.exponentialRampToValueAtTime(0.0001, at + NOTE_S)
-    tone.connect(level).connect(audio.destination)
-    tone.start(at)
-    tone.stop(at + NOTE_S)
-  }
+  for (const [pitch, start] of NOTES) playNote(audio, { ...VOICE, pitch }, audio.currentTime + start / 1000)
 }
 
 /** Rings until it is stopped. A browser stays silent before the first touch. */
