@@ -188,8 +188,10 @@ export interface PickedAsset {
   mimeType?: string
 }
 
-/** The system's own camera and choosers. No assets when the user went back; failures reject. */
-/** All that it gives is a copy of the app's own. */
+/**
+ * The system's own camera and choosers. All that they give is a copy of the app's own; nothing when the user went
+ * back. Failures reject.
+ */
 export interface MediaPicker {
   askForCamera(): Promise<boolean>
   /** `quality` from 0 to 1; below 1 pictures are compressed. */

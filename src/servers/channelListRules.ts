@@ -5,17 +5,18 @@ interface ChannelGroup {
   channels: Channel[]
 }
 
-const byPosition = (a: { position: number }, b: { position: number }) => (a.position || 0) - (b.position || 0)
+export const inOrder = <Part extends { position: number }>(parts: readonly Part[]): Part[] =>
+  [...parts].sort((a, b) => (a.position || 0) - (b.position || 0))
 
 /** The channels under their categories, and those without one. */
 export function group(
   sections: readonly ServerSection[],
   channels: readonly Channel[],
 ): { grouped: ChannelGroup[]; orphans: Channel[] } {
-  const grouped = [...sections].sort(byPosition).map((section) => ({ section, channels: [] as Channel[] }))
+  const grouped = inOrder(sections).map((section) => ({ section, channels: [] as Channel[] }))
   const bySection = new Map(grouped.map((entry) => [entry.section.id, entry.channels]))
   const orphans: Channel[] = []
-  for (const channel of [...channels].sort(byPosition)) {
+  for (const channel of inOrder(channels)) {
     const home = channel.sectionId === null ? undefined : bySection.get(channel.sectionId)
     ;(home ?? orphans).push(channel)
   }

@@ -16,6 +16,7 @@ import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { useLatest } from '@/ui/useLatest'
+import { inOrder } from './channelListRules'
 import { type LayoutForm, LayoutFormDialog } from './LayoutFormDialog'
 import { voiceModItems } from './moderation/voiceModItems'
 import { type Removal, RemovalDialog } from './RemovalDialog'
@@ -37,9 +38,6 @@ interface ChannelManage {
   /** To be placed in the screen. */
   dialogs: ReactElement
 }
-
-const inOrder = <Part extends { position: number }>(parts: readonly Part[]): Part[] =>
-  [...parts].sort((a, b) => (a.position || 0) - (b.position || 0))
 
 const reload = (serverId: number) => void useChannels.getState().loadServer(serverId, { quiet: true })
 
