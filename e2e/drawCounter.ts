@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 
-type Counting = typeof globalThis & { draws: { props: string[]; found: Record<string, unknown>[] } }
+type Counting = typeof globalThis & {
+  draws: { commits: number; props: string[]; found: Record<string, unknown>[] }
+}
 
 /**
  * React tells its developer tools of every commit, in a release build too, and marks in it the components
@@ -9,7 +11,7 @@ type Counting = typeof globalThis & { draws: { props: string[]; found: Record<st
 const LISTEN = `
   const DRAWN = 1
   const MEMO = 15
-  globalThis.draws = { props: [], found: [] }
+  globalThis.draws = { commits: 0, props: [], found: [] }
   const isWanted = ({ tag, memoizedProps }) =>
     tag === MEMO && draws.props.length > 0 && draws.props.every((name) => name in Object(memoizedProps))
 
@@ -23,7 +25,10 @@ const LISTEN = `
     supportsFiber: true,
     renderers: new Map(),
     inject: () => 1,
-    onCommitFiberRoot: (_, { current }) => { if (draws.props.length > 0) visit(current, current.alternate) },
+    onCommitFiberRoot: (_, { current }) => {
+      draws.commits += 1
+      if (draws.props.length > 0) visit(current, current.alternate)
+    },
     onCommitFiberUnmount() {},
     onPostCommitFiberRoot() {},
     checkDCE() {},
@@ -34,6 +39,10 @@ const LISTEN = `
 export async function listenToDraws(page: Page): Promise<void> {
   await page.addInitScript(LISTEN)
 }
+
+/** How often React has drawn anything since the page loaded. */
+export const commitsSoFar = (page: Page): Promise<number> =>
+  page.evaluate(() => (globalThis as Counting).draws.commits)
 
 /** Counts from now on how often memoised components with these props are drawn. */
 export const countDraws = (page: Page, ...props: string[]): Promise<void> =>

@@ -1,60 +1,44 @@
 import assert from 'node:assert/strict'
-import type { CDPSession, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
+import { commitsSoFar, listenToDraws } from './drawCounter'
+import { Finger } from './fingers'
 import type { BrowserTest, OpenOptions, TestContext } from './harness'
-
-type Counted = typeof globalThis & { commits: number }
-
-/** React tells its developer tools of every commit, in a release build too. */
-const COUNT_COMMITS = `
-  globalThis.commits = 0
-  globalThis.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
-    supportsFiber: true,
-    renderers: new Map(),
-    inject: () => 1,
-    onCommitFiberRoot: () => { globalThis.commits += 1 },
-    onCommitFiberUnmount() {},
-    onPostCommitFiberRoot() {},
-    checkDCE() {},
-  }
-`
 
 class Kit {
   private constructor(
     readonly page: Page,
-    private readonly cdp: CDPSession,
+    readonly finger: Finger,
   ) {}
 
   static async open(context: TestContext, options: OpenOptions = {}): Promise<Kit> {
     const page = await context.open({ path: '/dev/ui-kit', touch: true, width: 360, height: 780, ...options })
-    await page.addInitScript(COUNT_COMMITS)
+    await listenToDraws(page)
     await page.reload()
     // The splash lies over everything until the logo has played.
     await page.waitForFunction(() => document.elementFromPoint(180, 20)?.closest('[data-testid="ui-kit"]'))
-    return new Kit(page, await page.context().newCDPSession(page))
+    return new Kit(page, await Finger.on(page))
   }
 
   /** What an owner does by itself, whatever covers its button. */
   owner = (testID: string) =>
     this.page.evaluate((id) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)?.click(), testID)
 
-  touch(type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0): Promise<unknown> {
-    const touchPoints = type === 'touchEnd' ? [] : [{ x, y }]
-    return this.cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
-  }
+  /** One step of a finger that is down. */
+  slide = (y: number) => this.finger.move({ x: 180, y }, 1)
 
   /** Drags from one height to another; the finger stays down when not `released`. */
   async drag(from: number, to: number, { ms = 100, steps = 6, released = true } = {}): Promise<void> {
-    await this.touch('touchStart', 180, from)
+    await this.finger.down({ x: 180, y: from })
     for (let step = 1; step <= steps; step += 1) {
-      await this.touch('touchMove', 180, from + ((to - from) * step) / steps)
+      await this.slide(from + ((to - from) * step) / steps)
       await this.page.waitForTimeout(ms / steps)
     }
-    if (released) await this.touch('touchEnd')
+    if (released) await this.finger.up()
   }
 
   layers = () => this.page.locator('[role=dialog]').count()
   menus = () => this.page.getByRole('menu').count()
-  commits = () => this.page.evaluate(() => (globalThis as Counted).commits)
+  commits = () => commitsSoFar(this.page)
 
   /** Top edge of the newest card, once it rests. */
   async resting(): Promise<number> {
@@ -66,6 +50,11 @@ class Kit {
       last = top
     }
     throw new Error('the card never came to rest')
+  }
+
+  /** Waits until it rests there: a card that must come back may first rest where it was let go of. */
+  async restingAt(top: number): Promise<void> {
+    while ((await this.resting()) !== top) await this.page.waitForTimeout(50)
   }
 
   cardTop = () =>
@@ -168,10 +157,10 @@ export const tests: BrowserTest[] = [
       await kit.resting()
       await kit.drag(560, 600, { released: false })
       await kit.owner('sheet-open')
-      await kit.touch('touchMove', 180, 590)
+      await kit.slide(590)
       await kit.page.waitForTimeout(60)
-      await kit.touch('touchMove', 180, 580)
-      await kit.touch('touchEnd')
+      await kit.slide(580)
+      await kit.finger.up()
       await kit.gone()
       await kit.expectFree()
     },
@@ -184,12 +173,12 @@ export const tests: BrowserTest[] = [
       const rest = await kit.resting()
       await kit.drag(650, 690, { released: false })
       const caught = await kit.resting()
-      await kit.touch('touchMove', 180, 760)
+      await kit.slide(760)
       assert.equal((await kit.resting()) - caught, 70, 'the card must move as far as the finger')
-      await kit.touch('touchMove', 180, 695)
+      await kit.slide(695)
       await kit.resting()
-      await kit.touch('touchEnd')
-      assert.equal(await kit.resting(), rest, 'a card let go of near its place must go back')
+      await kit.finger.up()
+      await kit.restingAt(rest)
       await kit.drag(560, 640, { ms: 40, steps: 4 })
       await kit.gone()
     },
@@ -250,8 +239,7 @@ export const tests: BrowserTest[] = [
       await kit.owner('sheet-stubborn')
       const rest = await kit.resting()
       await kit.drag(rest + 20, rest + 90, { ms: 40, steps: 4 })
-      await kit.page.waitForTimeout(300)
-      assert.equal(await kit.resting(), rest)
+      await kit.restingAt(rest)
     },
   },
   {
@@ -264,10 +252,10 @@ export const tests: BrowserTest[] = [
       await kit.drag(560, 590, { released: false })
       const before = await kit.commits()
       assert.ok(before > 0, 'nothing was counted')
-      for (let step = 0; step < 60; step += 1) await kit.touch('touchMove', 180, 590 + (step % 30))
+      for (let step = 0; step < 60; step += 1) await kit.slide(590 + (step % 30))
       assert.equal(await kit.commits(), before, 'a drag must not draw the app anew')
-      await kit.touch('touchMove', 180, 580)
-      await kit.touch('touchEnd')
+      await kit.slide(580)
+      await kit.finger.up()
       await kit.resting()
       const settled = await kit.commits()
       assert.ok(settled - before <= 2, `springing back drew the app anew ${settled - before} times`)
