@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { View } from 'react-native'
+import { elementOf } from '@/platform/views/elementOf.web'
 import { type CellMove, GLIDE_MS, moveOffset } from './listMoveRules'
 
 const GLIDE: KeyframeAnimationOptions = {
@@ -14,7 +15,7 @@ const GLIDE: KeyframeAnimationOptions = {
 export function Glide({ move: { seq, shift, limit }, children }: { move: CellMove; children: ReactNode }) {
   const row = useRef<View>(null)
   useLayoutEffect(() => {
-    const element = row.current as unknown as HTMLElement | null
+    const element = elementOf(row.current)
     if (!element || shift === 0) return
     element.animate({ transform: [`translateY(${moveOffset(0, shift, limit)}px)`, 'translateY(0)'] }, GLIDE)
   }, [seq, shift, limit])

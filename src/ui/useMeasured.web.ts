@@ -1,5 +1,6 @@
 import { useCallback } from 'react'
 import type { View } from 'react-native'
+import { elementOf } from '@/platform/views/elementOf.web'
 import { useLatest } from '@/ui/useLatest'
 import type { Size } from './size'
 
@@ -19,7 +20,7 @@ export function useMeasured(measured: (size: Size) => void) {
   const tell = useLatest(measured)
   const ref = useCallback(
     (view: View | null) => {
-      const element = view as unknown as HTMLElement | null
+      const element = elementOf(view)
       if (!element) return
       return whenSized(element, () => tell({ width: element.offsetWidth, height: element.offsetHeight }))
     },

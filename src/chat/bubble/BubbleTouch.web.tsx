@@ -3,6 +3,7 @@ import { StyleSheet, type View } from 'react-native'
 import { makeMutable, withSpring, withTiming } from 'react-native-reanimated'
 import { swipeReplyOffset, swipeReplyReached } from '@/chat/chatMotionRules'
 import { menuFingerMove, menuFingerUp } from '@/chat/message-menu/menuFinger'
+import { elementOf } from '@/platform/views/elementOf.web'
 import { LightView } from '@/platform/views/lightViews'
 import { haptic } from '@/ui/haptics'
 import { easing, spring } from '@/ui/motion/motion'
@@ -74,7 +75,7 @@ export function BubbleTouch({
   const [swipe, setSwipe] = useState<ReplySwipe | null>(null)
 
   const attach = useCallback((view: View | null) => {
-    area.current = view as unknown as HTMLElement | null
+    area.current = elementOf(view)
     return guardScroll(area.current)
   }, [])
 

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useSyncExternalStore } from 'react'
 import { StyleSheet, type View } from 'react-native'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
+import { elementOf } from '@/platform/views/elementOf.web'
 import { LightView } from '@/platform/views/lightViews'
 import { duration, reduceMotionNow } from '@/ui/motion/motion'
 import { useLatest } from '@/ui/useLatest'
@@ -17,7 +18,7 @@ export function PanelPlace({ open, height, overKeyboard, onGone, children }: Pan
   const motion = useRef<Animation>(undefined)
 
   const move = useLatest(() => {
-    const element = view.current as unknown as HTMLElement | null
+    const element = elementOf(view.current)
     if (!element || reduceMotionNow() || (open && overKeyboard)) {
       // The one who asks learns only after this step that it was closed.
       if (!open) queueMicrotask(onGone)

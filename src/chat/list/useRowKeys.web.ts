@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import type { View } from 'react-native'
+import { elementOf } from '@/platform/views/elementOf.web'
 
 const MESSAGE = '[role=article]'
 /** Lies over each message while some are selected, and then has the focus in its place. */
@@ -51,7 +52,8 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
   const last = useRef<Element | null | undefined>(null)
 
   useEffect(() => {
-    const list = view.current as unknown as HTMLElement
+    const list = elementOf(view.current)
+    if (!list) return
     /** While the key is down; the focus also comes back from what was opened in a bubble, and stays there then. */
     let isTabbing = false
     list.tabIndex = 0

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import type { View } from 'react-native'
+import { elementOf } from '@/platform/views/elementOf.web'
 import { noteScreenFocus, refocus } from './refocus.web'
 
 /** For how many frames the router may still hide a screen that is back in front. */
@@ -9,7 +10,8 @@ const HIDDEN_FRAMES = 20
 export function useFocusKept(view: RefObject<View | null>, inFront: boolean): void {
   const last = useRef<Element | null>(null)
   useEffect(() => {
-    const screen = view.current as unknown as HTMLElement
+    const screen = elementOf(view.current)
+    if (!screen) return
     const note = ({ target }: FocusEvent) => {
       last.current = target as Element
       noteScreenFocus(last.current)
@@ -19,14 +21,15 @@ export function useFocusKept(view: RefObject<View | null>, inFront: boolean): vo
   }, [view])
 
   useEffect(() => {
-    const screen = view.current as unknown as HTMLElement
+    const screen = elementOf(view.current)
+    if (!screen || !inFront) return
     let frame = 0
-    function giveBack(framesLeft: number): void {
+    const giveBack = (framesLeft: number): void => {
       if (!last.current || screen.contains(document.activeElement)) return
       if (screen.checkVisibility()) refocus(last.current)
       else if (framesLeft > 0) frame = requestAnimationFrame(() => giveBack(framesLeft - 1))
     }
-    if (inFront) giveBack(HIDDEN_FRAMES)
+    giveBack(HIDDEN_FRAMES)
     return () => cancelAnimationFrame(frame)
   }, [view, inFront])
 }

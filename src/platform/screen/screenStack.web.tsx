@@ -8,6 +8,7 @@ import {
 import { type ReactElement, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { Easing, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useFocusKept } from '@/platform/keyboard/useFocusKept.web'
+import { elementOf } from '@/platform/views/elementOf.web'
 import type { ScreenTransition } from './screenTransition'
 
 // The router's default stack changes screens in a browser without any transition.
@@ -95,16 +96,16 @@ function showBelow(screen: HTMLElement): void {
 function useScreenMotion(view: RefObject<View | null>, animation: StackNavigationOptions['animation']): void {
   const { current, closing } = useCardAnimation()
   useLayoutEffect(() => {
-    const element = view.current as unknown as HTMLElement
+    const element = elementOf(view.current)
     const motion = Object.values(motions).find(({ name }) => name === animation)
-    if (!motion) return
+    if (!element || !motion) return
     const { away, openMs, closeMs } = motion
     const easing = `cubic-bezier(${CURVE.join()})`
     // A node writes itself as its value, which is 0 only for a screen that is about to come in.
     const comesIn = JSON.stringify(current.progress) === '0'
     let running = comesIn ? element.animate([away, {}], { easing, duration: openMs }) : null
 
-    function turn(leaves: boolean): void {
+    const turn = (leaves: boolean): void => {
       if (leaves) showBelow(element)
       const { transform, opacity } = getComputedStyle(element)
       running?.cancel()
@@ -145,7 +146,7 @@ function StackScreen({ background, options, children }: ScreenProps) {
   useEffect(() => {
     if (focused) return
     const cover = () => {
-      const element = view.current as unknown as HTMLElement | null
+      const element = elementOf(view.current)
       element?.style.removeProperty('visibility')
       setCovered(true)
     }

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { View, type ViewProps } from 'react-native'
+import { elementOf } from './elementOf.web'
 
 const stay = (event: Event) => event.preventDefault()
 
@@ -7,7 +8,7 @@ const stay = (event: Event) => event.preventDefault()
 export function FormView(props: ViewProps) {
   const view = useRef<View>(null)
   useEffect(() => {
-    const form = view.current as unknown as HTMLElement | null
+    const form = elementOf(view.current)
     // Its button does the work; a submitted form would reload the page.
     form?.addEventListener('submit', stay)
     return () => form?.removeEventListener('submit', stay)

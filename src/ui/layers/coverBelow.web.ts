@@ -1,6 +1,7 @@
 import { type RefObject, useEffect } from 'react'
 import type { View } from 'react-native'
 import { refocus } from '@/platform/keyboard/refocus.web'
+import { elementOf } from '@/platform/views/elementOf.web'
 
 function partsBelow(element: HTMLElement): HTMLElement[] {
   const parts: HTMLElement[] = []
@@ -14,7 +15,7 @@ function partsBelow(element: HTMLElement): HTMLElement[] {
 
 export function useCoverBelow(layer: RefObject<View | null>, covers: boolean): void {
   useEffect(() => {
-    const element = layer.current as unknown as HTMLElement | null
+    const element = elementOf(layer.current)
     if (!covers || !element) return
     const focusedBefore = document.activeElement
     const covered = partsBelow(element)

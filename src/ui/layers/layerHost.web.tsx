@@ -8,6 +8,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { StyleSheet, View } from 'react-native'
+import { elementOf } from '@/platform/views/elementOf.web'
 import { useLatest } from '@/ui/useLatest'
 import { getHost, type LayerHandle, listenToHost, openLayer, setHost } from './layerStack.web'
 import { LayerTouches } from './LayerTouches'
@@ -15,7 +16,7 @@ import type { LayerProps } from './layerTypes'
 
 /** Holds the layers in the order in which they opened: above the screens, below the toasts. */
 export function LayerHost() {
-  const ref = useCallback((view: View | null) => setHost(view as unknown as HTMLElement | null), [])
+  const ref = useCallback((view: View | null) => setHost(elementOf(view)), [])
   return <View ref={ref} style={StyleSheet.absoluteFill} pointerEvents="box-none" />
 }
 

@@ -9,6 +9,7 @@ import {
 } from 'react'
 import type { View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { elementOf } from '@/platform/views/elementOf.web'
 import { useLatest } from '@/ui/useLatest'
 import type { Played, RowLayout } from './layoutMotion.web'
 import { reduceMotionNow } from './motion'
@@ -93,7 +94,7 @@ export function Moving({ entering, exiting, layout, ...rest }: MovingProps) {
   const place = useRef<Place | null>(null)
 
   useLayoutEffect(() => {
-    const element = view.current as unknown as HTMLElement | null
+    const element = elementOf(view.current)
     if (!element) return
     if (first.current && !scope.coming && !reduceMotionNow()) play(element, first.current)
     return () => {
@@ -103,7 +104,7 @@ export function Moving({ entering, exiting, layout, ...rest }: MovingProps) {
   }, [scope, last])
 
   useLayoutEffect(() => {
-    const element = view.current as unknown as HTMLElement | null
+    const element = elementOf(view.current)
     if (!element || !layout) return
     const now = { left: element.offsetLeft, top: element.offsetTop }
     if (place.current && !reduceMotionNow()) glide(element, place.current, now, layout)

@@ -1,5 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react'
 import type { View, ViewStyle } from 'react-native'
+import { elementOf } from '@/platform/views/elementOf.web'
 import type { Frame, PlayedOnce } from './playedOnceTypes'
 
 const keyframe = ({ at, opacity, scale, easing = 'linear' }: Frame): Keyframe => ({
@@ -13,7 +14,7 @@ const keyframe = ({ at, opacity, scale, easing = 'linear' }: Frame): Keyframe =>
 export function usePlayedOnce(view: RefObject<View | null>, motion: PlayedOnce | null): ViewStyle | null {
   // As a style it would play again whenever the page shows the element again.
   useLayoutEffect(() => {
-    const element = view.current as unknown as HTMLElement | null
+    const element = elementOf(view.current)
     if (!element || !motion) return
     const { frames, delay, duration } = motion
     const playing = element.animate(frames.map(keyframe), { delay, duration })

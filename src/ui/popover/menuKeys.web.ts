@@ -1,5 +1,6 @@
 import { type RefObject, useEffect } from 'react'
 import type { View } from 'react-native'
+import { elementOf } from '@/platform/views/elementOf.web'
 
 const STEPS: Partial<Record<string, 1 | -1>> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
 
@@ -10,7 +11,7 @@ function stepOf({ key, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
 
 export function useMenuKeys(menu: RefObject<View | null>, open: boolean): void {
   useEffect(() => {
-    const element = menu.current as unknown as HTMLElement | null
+    const element = elementOf(menu.current)
     if (!open || !element) return
     const focusedBefore = document.activeElement
     const onKey = (event: KeyboardEvent) => {
