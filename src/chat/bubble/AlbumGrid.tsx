@@ -9,6 +9,7 @@ import { imageButton } from '@/platform/views/imageButton'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import { PlayDisc } from './BubbleMedia'
 
 const TILE_RADIUS = 3
@@ -51,6 +52,7 @@ interface AlbumTileProps {
 function AlbumTile({ message, rect, onOpenMedia }: AlbumTileProps) {
   const view = useRef<View>(null)
   const uri = absoluteUrl(message.fileUrl)
+  const picture = usePictureSource(message.fileUrl)
   const type = message.type === 'video' ? 'video' : 'image'
   const waits = message.sending || message.failed
   const open = () => {
@@ -66,7 +68,7 @@ function AlbumTile({ message, rect, onOpenMedia }: AlbumTileProps) {
       style={[styles.tile, { left: rect.x, top: rect.y, width: rect.w, height: rect.h }]}
     >
       <View ref={view} collapsable={false} style={styles.shown}>
-        {type === 'video' ? <PlayDisc size={36} /> : uri && <Picture uri={uri} />}
+        {type === 'video' ? <PlayDisc size={36} /> : picture && <Picture {...picture} />}
       </View>
       {type === 'image' && waits && <View style={styles.veil} />}
       {message.sending && <ActivityIndicator color={colors.textHeading} style={styles.mark} />}

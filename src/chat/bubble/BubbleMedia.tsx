@@ -15,6 +15,7 @@ import { imageButton } from '@/platform/views/imageButton'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors, fonts, textStyles, washes, whiteA } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import { PICTURE_META_ROOM } from './BubbleMeta'
 import type { TextSizes } from './chatSized'
 
@@ -66,6 +67,7 @@ function PictureOrVideo({
   onOpenMedia,
 }: Pick<MediaProps, 'm' | 'live' | 'endRoom' | 'onOpenMedia'> & { uri: string }) {
   const view = useRef<View>(null)
+  const picture = usePictureSource(m.fileUrl)
   const isVideo = m.type === 'video'
   const type = isVideo ? 'video' : 'image'
   return (
@@ -89,7 +91,7 @@ function PictureOrVideo({
             </Text>
           </>
         ) : (
-          <Picture uri={uri} />
+          picture && <Picture {...picture} />
         )}
       </View>
     </Pressable>
