@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { bringToFront, holdToken } from '@/core/session/accountTokens'
 import { newSession } from '@/core/session/sessionGuard'
+import { connect, disconnect } from '@/messaging/testService'
 import { addressOf } from '@/platform/media/localFiles.web'
 import { type PickedMedia, uploadPicked } from './pickers'
 import { uploadAvatar, uploadBanner, uploadFile, uploadForMessage } from './uploads'
+
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 
 type Answer = { status: number; text?: string } | 'cut'
 
@@ -13,6 +16,8 @@ class Request {
   upload: { onprogress?: (event: object) => void } = {}
   onload?: () => void
   onerror?: () => void
+  onabort?: () => void
+  onloadend?: () => void
   status = 0
   responseText = ''
   path = ''
@@ -31,11 +36,18 @@ class Request {
     this.file = file
     Request.sent.push(this)
   }
+  abort() {
+    this.onabort?.()
+    this.onloadend?.()
+  }
   answer(answer: Answer) {
-    if (answer === 'cut') return this.onerror?.()
-    this.status = answer.status
-    this.responseText = answer.text ?? ''
-    this.onload?.()
+    if (answer === 'cut') this.onerror?.()
+    else {
+      this.status = answer.status
+      this.responseText = answer.text ?? ''
+      this.onload?.()
+    }
+    this.onloadend?.()
   }
 }
 
@@ -44,6 +56,7 @@ beforeEach(() => {
   vi.stubGlobal('XMLHttpRequest', Request)
   holdToken(1, 'secret')
   bringToFront(1)
+  connect()
 })
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -142,6 +155,33 @@ it.each<[string, Answer, (() => void) | null, number]>([
   }
   expect(await upload).toBe('failed')
   expect(Request.sent).toHaveLength(tries)
+})
+
+it('keeps a file for a message for as long as there is no line', async () => {
+  vi.useFakeTimers()
+  disconnect()
+  const upload = uploadForMessage(source(), () => {})
+  await vi.advanceTimersByTimeAsync(0)
+  for (let at = 0; at < 100; at += 1) {
+    Request.sent[at]?.answer('cut')
+    await vi.advanceTimersByTimeAsync(20_000)
+  }
+  Request.sent.at(-1)?.answer(done('/uploads/1'))
+  expect(await upload).toEqual({ url: '/uploads/1' })
+})
+
+it('sends anew what stands still long after the line came back, and nothing that moves', async () => {
+  vi.useFakeTimers()
+  const uploads = Promise.all([1, 2].map(() => uploadForMessage(source(), () => {})))
+  await vi.advanceTimersByTimeAsync(600_000)
+  disconnect()
+  connect()
+  Request.sent[1]?.upload.onprogress?.({ lengthComputable: true, loaded: 1, total: 4 })
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(Request.sent).toHaveLength(3)
+  Request.sent[1]?.answer(done('/uploads/2'))
+  Request.sent[2]?.answer(done('/uploads/1'))
+  expect(await uploads).toEqual([{ url: '/uploads/1' }, { url: '/uploads/2' }])
 })
 
 const video = (name: string): PickedMedia => ({ ...source(), kind: 'video', name, mime: 'video/mp4' })

@@ -3,6 +3,7 @@ import type { Uploaded } from '@/core/protocol'
 import { ApiError, networkError } from '@/core/service/apiError'
 import { retryDelayMs } from '@/core/service/retryDelay'
 import { API_URL } from '@/core/service/serviceAddress'
+import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { getAuthToken } from '@/core/session/accountTokens'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
@@ -24,9 +25,27 @@ export type UploadResult = Pick<Uploaded, 'url'> & Partial<Omit<Uploaded, 'url'>
 export type OnProgress = (fraction: number) => void
 
 const KINDS = ['image', 'video', 'file'] as const
-/** How long a file for a message waits for a line that was lost. */
+/** How long a file for a message is tried anew while the app has a connection: the fault lies elsewhere then. */
 const PATIENCE_MS = 5 * 60_000
 const DISK_FULL = 507
+/** After a gap in the line a request that goes on by itself has done so by then. */
+const STILL_MS = 2 * 60_000
+
+type Timer = ReturnType<typeof setTimeout>
+
+/** Each with the timer that ends it: phones let a request wait for ever whose connection died without a word. */
+const underWay = new Map<XMLHttpRequest, Timer | undefined>()
+registerSocketHandlers({
+  connect() {
+    for (const [request, timer] of underWay) {
+      clearTimeout(timer)
+      underWay.set(
+        request,
+        setTimeout(() => request.abort(), STILL_MS),
+      )
+    }
+  },
+})
 
 /** What goes on into a message, and with it into the file of those that wait, is read field by field. */
 function readUpload(answer: unknown): (UploadResult & { anim?: unknown }) | null {
@@ -53,6 +72,7 @@ function postForm(
     const token = getAuthToken()
     if (token) request.setRequestHeader('Authorization', `Bearer ${token}`)
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      clearTimeout(underWay.get(request))
       if (lengthComputable && total > 0) onProgress?.(loaded / total)
     }
     request.onload = () => {
@@ -63,6 +83,11 @@ function postForm(
       else reject(new ApiError(textOf(recordOrNull(answer)?.error) || `HTTP ${status}`, status))
     }
     request.onerror = request.onabort = request.ontimeout = () => reject(networkError())
+    request.onloadend = () => {
+      clearTimeout(underWay.get(request))
+      underWay.delete(request)
+    }
+    underWay.set(request, undefined)
     request.send(form)
   })
 }
@@ -75,21 +100,21 @@ async function postFile(
   part: string,
   { uri, name, mimeType }: UploadSource,
   onProgress?: OnProgress,
-  patienceMs = 0,
+  isForMessage = false,
 ): Promise<UploadResult & { anim?: unknown }> {
   const isCurrent = sessionGuard()
   const type = mimeType || 'application/octet-stream'
   const form = await uploadForm(part, { uri, name, mimeType: type }).catch(() => null)
   if (!form || !isCurrent()) throw networkError()
 
-  // A large file may be longer under way than anybody would wait for a line.
-  let lostAt = Infinity
+  let failedAt = Infinity
   for (let tries = 1; ; tries += 1) {
     try {
       return await postForm(path, form, onProgress)
     } catch (failure) {
-      lostAt = Math.min(lostAt, monotonicNow())
-      if (!mayPass(failure) || monotonicNow() - lostAt >= patienceMs) throw failure
+      // Without a connection it waits for one, as texts do.
+      failedAt = getSocket()?.connected ? Math.min(failedAt, monotonicNow()) : Infinity
+      if (!isForMessage || !mayPass(failure) || monotonicNow() - failedAt >= PATIENCE_MS) throw failure
       await pause(retryDelayMs(tries))
       if (!isCurrent()) throw failure
     }
@@ -102,7 +127,7 @@ export const uploadFile = (source: UploadSource, onProgress?: OnProgress): Promi
 
 /** Stores a file for a message. Without a line it tries again by itself: what was said cannot be said anew. */
 export const uploadForMessage = (source: UploadSource, onProgress: OnProgress): Promise<UploadResult> =>
-  postFile('/upload', 'file', source, onProgress, PATIENCE_MS)
+  postFile('/upload', 'file', source, onProgress, true)
 
 /** Gives the address of the user's new picture. */
 export async function uploadAvatar(source: UploadSource, onProgress?: OnProgress): Promise<string> {
