@@ -143,7 +143,7 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
   )
 
   return (
-    <View {...measured} style={StyleSheet.absoluteFill} accessibilityViewIsModal aria-modal>
+    <View {...measured} style={look.layer} accessibilityViewIsModal aria-modal>
       <Animated.View
         ref={view}
         style={[StyleSheet.absoluteFill, look.backdrop, styles.backdrop]}
@@ -189,6 +189,8 @@ function VideoBody({ uri }: { uri: string }) {
 const spread = `${50 * (1 - SHARPNESS)}%` as const
 
 const look = StyleSheet.create({
+  // A browser would take a double tap for a choice of words, and colour all of the picture.
+  layer: { ...StyleSheet.absoluteFill, userSelect: 'none' },
   backdrop: { backgroundColor: washes.dim },
   clip: { position: 'absolute', overflow: 'hidden' },
   picture: {
