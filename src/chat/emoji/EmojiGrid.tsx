@@ -8,7 +8,7 @@ const SIDE = 8
 
 interface EmojiGridProps {
   entries: readonly string[]
-  /** Of the panel. */
+  /** Of a whole row, with its sides. */
   width: number
   columns: number
   onPick: (emoji: string) => void
@@ -39,13 +39,13 @@ export function EmojiGrid({ entries, width, columns, onPick }: EmojiGridProps) {
       windowSize={7}
       keyboardShouldPersistTaps="always"
       style={styles.grid}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, { width }]}
     />
   )
 }
 
 const styles = StyleSheet.create({
   grid: { flex: 1 },
-  content: { paddingTop: 4, paddingBottom: 12, paddingHorizontal: SIDE },
+  content: { alignSelf: 'center', paddingTop: 4, paddingBottom: 12, paddingHorizontal: SIDE },
   row: { flexDirection: 'row', height: CELL_DP },
 })

@@ -7,7 +7,7 @@ import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { EmojiGrid } from './EmojiGrid'
-import { panelColumns } from './emojiPanelRules'
+import { PANEL_MOST_WIDTH, panelColumns } from './emojiPanelRules'
 import { EMOJI_GROUPS, type EmojiGroupKey } from './emojiTable'
 import { useRecentEmoji } from './recentEmoji'
 import { useHoldRepeat } from './useHoldRepeat'
@@ -33,7 +33,7 @@ interface EmojiPageProps {
 
 /** All emoji by group, and the delete key that a keyboard would have. */
 export const EmojiPage = memo(function EmojiPage({ onPick, onBackspace }: EmojiPageProps) {
-  const { width } = useWindowDimensions()
+  const width = Math.min(useWindowDimensions().width, PANEL_MOST_WIDTH)
   // As it was when the tab was opened: a grid that reorders itself makes fingers miss.
   const [recent, setRecent] = useState(() => useRecentEmoji.getState().list)
   const [tab, setTab] = useState<Tab>(recent.length > 0 ? 'recent' : 'smileys')
@@ -49,7 +49,7 @@ export const EmojiPage = memo(function EmojiPage({ onPick, onBackspace }: EmojiP
   )
   return (
     <View style={styles.page}>
-      <View accessibilityRole="tablist" style={styles.tabs}>
+      <View accessibilityRole="tablist" style={[styles.tabs, { width }]}>
         {TABS.map(({ key, icon, text }) => (
           <GroupTab key={key} tab={key} icon={icon} label={t(text)} selected={key === tab} onOpen={open} />
         ))}
@@ -118,7 +118,7 @@ function DeleteKey({ onDelete }: { onDelete: () => void }) {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  tabs: { flexDirection: 'row', height: 42, paddingHorizontal: 4 },
+  tabs: { flexDirection: 'row', alignSelf: 'center', height: 42, paddingHorizontal: 4 },
   tab: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   tabSpot: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   selected: { backgroundColor: colors.accentSoft },

@@ -6,6 +6,8 @@ export const RECENT_MAX = 32
 export const CELL_DP = 44
 /** Height of the panel while that of the keyboard is unknown, in px. */
 export const PANEL_DEFAULT_DP = 290
+/** In a wide window what the panel offers stays together, in px. */
+export const PANEL_MOST_WIDTH = 560
 const GRID_INSETS = 16
 const MAX_EMOJI_LENGTH = 16
 

@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native'
 import { useStore } from 'zustand'
+import { PANEL_MOST_WIDTH } from '@/chat/emoji/emojiPanelRules'
 import type { GifItem } from '@/core/protocol'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
@@ -24,8 +25,6 @@ import { createGifSearch, type GifSearch } from './gifSearch'
 
 const SIDE = 8
 const LEAST_WIDTH = 120
-/** In a wide window three columns would fill the pane with one row. */
-const MOST_WIDTH = 560
 const SCROLL_EVERY_MS = 100
 
 const NOTES = { off: 'chat.gifOff', busy: 'chat.gifBusy', error: 'chat.gifError' } as const
@@ -88,7 +87,7 @@ interface ResultsProps extends GifPaneProps {
 
 function Results({ search, items, kind, width, onPick }: ResultsProps) {
   const loadingMore = useStore(search.store, (state) => state.loadingMore)
-  const room = Math.max(LEAST_WIDTH, Math.min(width, MOST_WIDTH) - 2 * SIDE)
+  const room = Math.max(LEAST_WIDTH, Math.min(width, PANEL_MOST_WIDTH) - 2 * SIDE)
   const { cells, height } = useMemo(() => gifLayout(items, room), [items, room])
   const place = useRef({ offset: 0, viewport: 0, content: 0 })
   const look = useCallback(
