@@ -182,11 +182,20 @@ async function listen(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await sara.title.waitFor()
   await bar.last().getByText('مرغ سحر').click()
   const sheet = sara.page.getByTestId('player-sheet')
-  await sheet.getByText('شیدا').waitFor()
   await sheet.getByRole('button', { name: sara.text('player.pause') }).click()
+  const stop = sheet.getByRole('button', { name: sara.text('player.close') })
+  await stop.hover()
+  const grabbed = (await stop.boundingBox())!
+  await sara.page.mouse.down()
+  await sara.page.mouse.move(grabbed.x + 20, grabbed.y + 120, { steps: 8 })
+  await sara.page.mouse.up()
+  await sheet.waitFor({ state: 'detached' })
+  // Pulled away by a button, the sheet has pressed none.
+  await bar.last().getByText('مرغ سحر').click()
+  await sheet.getByText('شیدا').waitFor()
   const seekBar = sheet.getByTestId('seek-bar')
-  const { x, y, width, height } = (await seekBar.boundingBox())!
-  await sara.page.mouse.click(x + width * 0.82, y + height / 2)
+  const { width, height } = (await seekBar.boundingBox())!
+  await seekBar.click({ position: { x: width * 0.82, y: height / 2 } })
   await sheet.getByText(lang === 'fa' ? '۰:۲۴' : '0:24', { exact: true }).waitFor()
   await sheet.getByRole('button', { name: sara.text('player.goToChat') }).click()
   await sara.bubble('مرغ سحر').waitFor()

@@ -1,22 +1,47 @@
 const CONTROLS = '[tabindex], a, button, input, textarea, label'
+/** A mouse that moved less than this, in px, has only pressed. */
+const DRAG = 8
+
+interface Place {
+  x: number
+  y: number
+}
+
+interface Press {
+  target: Element
+  isTouch: boolean
+  /** Where the pointer was, and what it pressed. */
+  pointer: Place
+  place: Place
+}
+
+const areApart = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y) >= DRAG
+
+/** What moved along with the mouse was dragged: a sheet, by one of its buttons. */
+const wasDragged = ({ target, pointer, place }: Press, end: Place) =>
+  areApart(pointer, end) && areApart(place, target.getBoundingClientRect())
 
 /**
  * After a touch a browser clicks on whatever lies under the finger by then: the ground of a menu that the long
  * press has just opened, or a row that has moved there. Only what was touched may be clicked.
  */
 export function dropStrayClicks(): void {
-  let touched: Element | null = null
-  const onDown = ({ pointerType, target }: PointerEvent) => {
-    touched = pointerType === 'touch' && target instanceof Element ? target : null
+  let press: Press | null = null
+  const onDown = ({ pointerType, target, x, y }: PointerEvent) => {
+    press = null
+    if (!(target instanceof Element)) return
+    const place = target.getBoundingClientRect()
+    press = { target, isTouch: pointerType === 'touch', pointer: { x, y }, place }
   }
   const onClick = (event: MouseEvent) => {
-    if (!event.isTrusted) return
+    // Keys click too, without a count.
+    if (!event.isTrusted || event.detail === 0) return
     const { target } = event
-    const started = touched
-    touched = null
-    if (!started?.isConnected || !(target instanceof Element)) return
+    const started = press
+    press = null
+    if (!started?.target.isConnected || !(target instanceof Element)) return
     const control = target.closest(CONTROLS) ?? target
-    if (control.contains(started)) return
+    if (started.isTouch ? control.contains(started.target) : !wasDragged(started, event)) return
     event.preventDefault()
     event.stopPropagation()
   }
