@@ -1,4 +1,5 @@
 import { parseUtc } from '@/i18n/format'
+import { isPendingMessage } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 
 /** More new rows than this at once slide in as one list, not each by itself. */
@@ -7,9 +8,7 @@ export const FRESH_BURST_MAX = 6
 const MARK_LIFE_MS = 900
 const CLOCK_DIFFERENCE_MS = 2 * 60_000
 
-export function isPendingRow(row: Pick<Message, 'id' | 'tempId' | 'sending' | 'failed'>): boolean {
-  return !!row.tempId && (!!row.sending || !!row.failed || row.id <= 0)
-}
+export const isPendingRow = isPendingMessage
 
 function baseKey(row: Message): string {
   if (row.clientId) return `c${row.senderId}:${row.clientId}`

@@ -26,7 +26,7 @@ import { ConversationHeader } from './ConversationHeader'
 import { SearchBar } from './SearchBar'
 import { SearchHits } from './SearchHits'
 import { useChatActions } from './useChatActions'
-import { type ChatFacts, useChatFacts } from './useChatFacts'
+import { type ChatFacts, callConversation, useChatFacts } from './useChatFacts'
 import { useChatRows } from './useChatRows'
 import { useChatSearch } from './useChatSearch'
 import { useChatVisit } from './useChatVisit'
@@ -112,9 +112,6 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
 }
 
 const hasCalls = ({ known, isSaved, readOnly }: ChatFacts) => known && !isSaved && !readOnly
-
-const callConversation = ({ id, isGroup, title }: ChatFacts) =>
-  ({ id, type: isGroup ? 'group' : 'private', name: title }) as const
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bgPrimary },

@@ -16,6 +16,7 @@ import type { CallType } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { saveAllToPhone } from '@/media/files/saving'
 import { useChat } from '@/messaging/chats/chatStore'
+import { isCleared } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { canReportMessage } from '@/reports/abuseReportRules'
 import { openMessageReport } from '@/reports/reportOpeners'
@@ -24,8 +25,8 @@ import { toast } from '@/ui/toast/toast'
 import { useLatest } from '@/ui/useLatest'
 import type { SelectionActs } from './SelectionBar'
 import { senderProfileId } from './senderProfileId'
-import type { ChatFacts } from './useChatFacts'
-import { isCleared, useClearedMark, type WritingTarget } from './useWritingTarget'
+import { type ChatFacts, callConversation } from './useChatFacts'
+import { useClearedMark, type WritingTarget } from './useWritingTarget'
 
 /** What a bubble asks of its screen. The functions stay the same, so that no bubble is drawn for them. */
 export type BubbleActs = Required<
@@ -188,8 +189,7 @@ export function useChatActions({ chat, myId, list, albums, writing }: ChatAction
 
   const startCall = useLatest(async (kind: CallType) => {
     if (!chat.known) return
-    const conversation = { id, type: chat.isGroup ? 'group' : 'private', name: chat.title } as const
-    if (await useCall.getState().startCall(conversation, kind)) openCallScreen()
+    if (await useCall.getState().startCall(callConversation(chat), kind)) openCallScreen()
   })
 
   return {

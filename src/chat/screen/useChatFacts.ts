@@ -46,3 +46,7 @@ export function useChatFacts(id: number, givenName: string): ChatFacts {
   const title = facts.isSaved ? t('chats.saved') : shown
   return useMemo(() => ({ ...facts, title }), [facts, title])
 }
+
+/** As a call knows the chat. */
+export const callConversation = ({ id, isGroup, title }: ChatFacts) =>
+  ({ id, type: isGroup ? 'group' : 'private', name: title }) as const

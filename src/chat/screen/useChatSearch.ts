@@ -2,9 +2,10 @@ import { useCallback, useEffect, useMemo, useState } from 'react'
 import type { SearchHit } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { readMessage } from '@/messaging/chats/chatRecords'
+import { isCleared } from '@/messaging/messages/messageListRules'
 import { hideKeyboardOnBack } from '@/ui/fields/keyboardBack'
 import { useBackWhile } from '@/ui/useBackWhile'
-import { isCleared, useClearedMark } from './useWritingTarget'
+import { useClearedMark } from './useWritingTarget'
 
 const DELAY_MS = 300
 

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import { useChat } from '@/messaging/chats/chatStore'
-import { indexOfMessage } from '@/messaging/messages/messageListRules'
+import { indexOfMessage, isCleared } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { useLatest } from '@/ui/useLatest'
 
@@ -22,8 +22,6 @@ export interface WritingTarget {
 
 /** The highest message id that clearing the history took away, 0 for none. */
 export const useClearedMark = (id: number): number => useChat((state) => state.cleared[id] ?? 0)
-
-export const isCleared = ({ id }: { id: number }, mark: number): boolean => id > 0 && id <= mark
 
 /** The message as it is by now; it may have been edited or deleted since it was given. */
 function useMessageNow(id: number, given: Message | undefined): Message | undefined {

@@ -9,7 +9,7 @@ import type { Message } from './records'
  */
 type Messages = Message[]
 
-export const isPendingMessage = (message: Message): boolean =>
+export const isPendingMessage = (message: Pick<Message, 'id' | 'tempId' | 'sending' | 'failed'>): boolean =>
   message.tempId !== undefined && (!(message.id > 0) || message.sending === true || message.failed === true)
 
 /** How many confirmed messages stand before the pending bubbles. */
@@ -165,7 +165,8 @@ export function withoutBubble(
     : list
 }
 
-const isCleared = (message: Message, mark: number) => message.id > 0 && message.id <= mark
+/** `mark`: the highest id that clearing the history took away, 0 for none. */
+export const isCleared = ({ id }: Pick<Message, 'id'>, mark: number): boolean => id > 0 && id <= mark
 
 export function dropCleared(list: Message[], mark: number | undefined): Message[] {
   if (!mark) return list

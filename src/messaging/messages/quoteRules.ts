@@ -1,4 +1,5 @@
 import type { ReplyPreview } from '@/core/protocol'
+import { WORDS_ALONE } from './localBubble'
 import type { Message } from './records'
 
 /** The quoted message as far as its preview tells. */
@@ -14,18 +15,10 @@ export function replyPreviewMessage(preview: ReplyPreview | null | undefined): M
     senderAvatar: null,
     content: isDeleted ? '' : preview.content || '',
     type: preview.type,
-    fileUrl: null,
+    ...WORDS_ALONE,
     // The preview of a file carries its name as the content.
     fileName: hasFile ? (preview.content ?? null) : null,
-    fileSize: null,
-    replyTo: null,
-    replyPreview: null,
-    forwardedFromName: null,
-    albumId: null,
     isDeleted,
-    isEdited: false,
-    isSeen: false,
-    listened: false,
     meta: null,
     createdAt: '',
   }

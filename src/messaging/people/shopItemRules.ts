@@ -1,4 +1,5 @@
 import { isUploaded } from '@/core/isUploaded'
+import { without } from '@/core/keepSame'
 import type { ShopItems, Worn, WornState } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 
@@ -56,10 +57,9 @@ export function applyWorn(
 ): WornState {
   const userId = readId(change?.userId)
   if (!userId) return state
-  const { [userId]: _old, ...others } = state.worn
   const set = cleanWorn(change?.worn)
   return {
-    worn: set ? { ...others, [userId]: set } : others,
+    worn: set ? { ...state.worn, [userId]: set } : without(state.worn, [userId]),
     items: { ...state.items, ...cleanItems(change?.items) },
   }
 }

@@ -1,3 +1,4 @@
+import { without } from '@/core/keepSame'
 import type { Badges } from '@/core/protocol'
 import { clip } from '@/core/textCut'
 import { readId } from '@/core/unknownValues'
@@ -62,9 +63,11 @@ export function applyBadgeChange(
 ): BadgeState {
   const userId = readId(change?.userId)
   if (!userId) return state
-  const { [userId]: _old, ...others } = state.holders
   const ids = cleanIds(change?.badges)
-  return { ...state, holders: ids.length ? { ...others, [userId]: ids } : others }
+  return {
+    ...state,
+    holders: ids.length ? { ...state.holders, [userId]: ids } : without(state.holders, [userId]),
+  }
 }
 
 const made = new WeakMap<string[], { defs: BadgeDef[]; tags: readonly BadgeDef[] }>()
