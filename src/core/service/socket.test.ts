@@ -9,6 +9,7 @@ import {
   connectSocket,
   disconnectSocket,
   emit,
+  endIfSilent,
   getSocket,
   handshakeToken,
   reconnectSocket,
@@ -25,6 +26,8 @@ vi.mock('./serviceAddress', () => ({
     return address.url
   },
 }))
+const clock = vi.hoisted(() => ({ now: 0 }))
+vi.mock('@/platform/device/monotonic', () => ({ monotonicNow: () => clock.now }))
 vi.mock('./retryDelay', { spy: true })
 vi.mock('./http', { spy: true })
 
@@ -110,6 +113,23 @@ test('what was asked over a lost line is asked again on the next one', async () 
   ;(await onlyClient()).conn.close()
   await soon(() => expect(askAgain).toHaveBeenCalledOnce())
   expect(getSocket()?.connected).toBe(true)
+})
+
+test('a connection over which nothing comes makes room for the next one', async () => {
+  const onRead = vi.fn()
+  const onDisconnect = vi.fn()
+  connectSocket({ 'conversation:read': onRead, disconnect: onDisconnect })
+  await connected()
+  clock.now += 10_000
+  service.emit('conversation:read', { conversationId: 1 })
+  await soon(() => expect(onRead).toHaveBeenCalledOnce())
+  clock.now += 10_000
+  endIfSilent(15_000)
+  expect(onDisconnect).not.toHaveBeenCalled()
+  clock.now += 5000
+  endIfSilent(15_000)
+  expect(onDisconnect).toHaveBeenCalledOnce()
+  await connected()
 })
 
 test('a change during the handshake is told right after it', async () => {

@@ -3,6 +3,7 @@ import { getDeviceId } from '@/core/device/deviceId'
 import type { ClientToServerEvents, ServerToClientEvents, SocketAuth } from '@/core/protocol'
 import { getAuthToken } from '@/core/session/accountTokens'
 import { handshakeRefusal } from '@/core/session/signOutRules'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { onNetworkBack } from '@/platform/device/network'
 import { askAgain } from './http'
 import { retryDelayMs } from './retryDelay'
@@ -26,6 +27,8 @@ let tokenOfHandshake: string | null = null
 let away = false
 /** What the service was last told of `away`. */
 let told: boolean | null = null
+/** When something last came over the connection. */
+let heardAt = 0
 let refusals = 0
 let retryTimer: ReturnType<typeof setTimeout> | null = null
 
@@ -79,7 +82,12 @@ export function connectSocket(handlers: SocketHandlers): AppSocket {
   })
   socket = opened
   let wasLineLost = false
+  const hear = () => {
+    heardAt = monotonicNow()
+  }
   opened.on('connect', () => {
+    hear()
+    opened.io.engine.on('heartbeat', hear)
     refusals = 0
     stopRetry()
     tellAway()
@@ -125,6 +133,14 @@ export function reconnectSocket(): boolean {
     socket.connect()
   }
   return true
+}
+
+/**
+ * For whoever waits in vain for an answer. Over a dead line nothing else comes either, and by itself it would be
+ * kept for 45 seconds: it ends, and the next one begins.
+ */
+export function endIfSilent(forMs: number): void {
+  if (socket?.connected && monotonicNow() - heardAt >= forMs) socket.io.engine.close()
 }
 
 /** The token of the last attempt to connect: the one that a refusal is about. */

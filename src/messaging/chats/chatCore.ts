@@ -1,6 +1,6 @@
 import { keepSame } from '@/core/keepSame'
 import type { api } from '@/core/service/api'
-import type { connectSocket, disconnectSocket, emit, getSocket } from '@/core/service/socket'
+import type { connectSocket, disconnectSocket, emit, endIfSilent, getSocket } from '@/core/service/socket'
 import { createMessageChanges, type MessageChanges } from '@/messaging/messages/messageChanges'
 import { newestId } from '@/messaging/messages/messageListRules'
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
@@ -33,6 +33,7 @@ export interface ChatEnv {
   disconnectSocket: typeof disconnectSocket
   getSocket: typeof getSocket
   emit: typeof emit
+  endIfSilent: typeof endIfSilent
 }
 
 /** How far a conversation is loaded and read in this session. */

@@ -112,6 +112,16 @@ describe('a send', () => {
     expect(t.list(1).map(({ id }) => id)).toEqual([10])
   })
 
+  it('waits for the next connection when its own is dead', async () => {
+    const t = await online()
+    t.service.isSilent = true
+    t.chat().sendText(1, 'hello')
+    await t.clock.pass(SEND_ACK_MS)
+    expect(t.list(1)).toMatchObject([{ sending: true, failed: false }])
+    await t.connect()
+    expect(t.sends()).toHaveLength(2)
+  })
+
   it('waits quietly while the connection is gone, and goes out at the next', async () => {
     const t = await online()
     t.chat().sendText(1, 'in flight')

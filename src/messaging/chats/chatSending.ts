@@ -42,6 +42,7 @@ export function createSending(core: ChatCore) {
       entry.inFlight = false
       // Settled meanwhile, or its session is over.
       if (!outbox.has(entry)) return
+      if (error) env.endIfSilent(SEND_ACK_MS)
       // The connection went before the answer came: the next one sends it again.
       if (error && !env.getSocket()?.connected) return
       settleAnswer(entry, error, answer)

@@ -1,7 +1,14 @@
 import { create } from 'zustand'
 import { later } from '@/core/later'
 import { api } from '@/core/service/api'
-import { connectSocket, disconnectSocket, emit, getSocket, type SocketHandlers } from '@/core/service/socket'
+import {
+  connectSocket,
+  disconnectSocket,
+  emit,
+  endIfSilent,
+  getSocket,
+  type SocketHandlers,
+} from '@/core/service/socket'
 import { tellFollowers } from '@/core/session/followSession'
 import { attention } from '@/platform/device/foreground'
 import { createActions } from './chatActions'
@@ -72,6 +79,7 @@ export const useChat = createChatStore({
   disconnectSocket,
   getSocket,
   emit,
+  endIfSilent,
 })
 
 useChat.subscribe(({ status, user }, before) => {

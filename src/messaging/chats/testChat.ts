@@ -62,6 +62,8 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
     failures: [] as ApiError[],
     /** While set, answers wait: they were written when asked for, but are still on their way. */
     holding: null as Promise<void> | null,
+    /** Nothing comes over the socket any more. */
+    isSilent: false,
   }
 
   /** The answer is fixed when the request arrives, however late it comes back. */
@@ -133,6 +135,9 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
       if (!socket?.connected) return false
       sent.push({ event, payload: payload as Sent['payload'], answer() {} })
       return true
+    },
+    endIfSilent() {
+      if (service.isSilent && socket) socket.connected = false
     },
   }
 
