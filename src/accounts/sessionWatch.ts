@@ -27,7 +27,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/device/foreground'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { toast } from '@/ui/toast/toast'
-import { rememberRoom } from '@/web-pages/webPageRules'
+import { rememberRoom } from '@/web-pages/gamesVisits'
 import {
   forgetRefresh,
   patchAccount,

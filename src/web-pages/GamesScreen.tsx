@@ -4,22 +4,15 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { links } from '@/platform/otherApps/links'
 import { Icon } from '@/ui/Icon'
-import { allowRotation } from '@/ui/motion/rotation'
+import { useRotation } from '@/ui/motion/rotation'
 import { colors } from '@/ui/theme'
 import { comingSoon } from '@/ui/toast/toast'
 import { bootHtml } from './bootPage'
+import { gamesScreenMounted, rememberRoom, roomToResume } from './gamesVisits'
 import { gamesPageScript } from './pageScript'
 import { goTo } from './scriptText'
 import { useWebPage } from './useWebPage'
-import {
-  bootBaseUrl,
-  classifyUrl,
-  gamesScreenMounted,
-  normalizeGamesPath,
-  rememberRoom,
-  roomToResume,
-  rotatesIn,
-} from './webPageRules'
+import { bootBaseUrl, classifyUrl, normalizeGamesPath, rotatesIn } from './webPageRules'
 import { WebPageStage } from './WebPageStage'
 
 const SCRIPT = gamesPageScript()
@@ -78,11 +71,7 @@ export function GamesScreen({ path: wanted }: { path?: string }) {
     reload()
   }, [asked, reload])
 
-  const mayTurn = page.isFocused && isRotating && page.status === 'ready'
-  useEffect(() => {
-    allowRotation(mayTurn)
-    return () => allowRotation(false)
-  }, [mayTurn])
+  useRotation(page.isFocused && isRotating && page.status === 'ready')
 
   return (
     <WebPageStage

@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router'
 import { links } from '@/platform/otherApps/links'
-import { gamesPathFromLink, isGamesScreenOpen } from './webPageRules'
+import { isGamesScreenOpen } from './gamesVisits'
+import { gamesPathFromLink } from './webPageRules'
 
 /** Games open in the app, all else where the system opens addresses. */
 export function openLink(url: string): void {

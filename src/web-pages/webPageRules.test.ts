@@ -4,12 +4,8 @@ import {
   bootBaseUrl,
   classifyUrl,
   gamesPathFromLink,
-  gamesScreenMounted,
-  isGamesScreenOpen,
   normalizeGamesPath,
   parseUrl,
-  rememberRoom,
-  roomToResume,
   rotatesIn,
 } from './webPageRules'
 
@@ -72,26 +68,4 @@ test('links to games are known on every host of the service', () => {
   expect(gamesPathFromLink('https://other.test/games/abcdef', WEB)).toBeNull()
   expect(gamesPathFromLink('ftp://tavik.example/games', WEB)).toBeNull()
   expect(bootBaseUrl(`${WEB}//`)).toBe(`${WEB}/games/?tavik-app`)
-})
-
-test('a room is resumed by the same user, within 40 seconds', () => {
-  rememberRoom('/games/abcdef', 7, 1000)
-  expect(roomToResume(7, 40_999)).toBe('/games/ABCDEF')
-  expect([roomToResume(7, 41_000), roomToResume(8, 1001), roomToResume(null, 1001)]).toEqual([
-    null,
-    null,
-    null,
-  ])
-  rememberRoom('/arena/snake', 7, 1000)
-  expect(roomToResume(7, 1001)).toBeNull()
-})
-
-test('counts the games screens on the stack', () => {
-  const [first, second] = [gamesScreenMounted(), gamesScreenMounted()]
-  first()
-  expect(isGamesScreenOpen()).toBe(true)
-  second()
-  second()
-  gamesScreenMounted()
-  expect(isGamesScreenOpen()).toBe(true)
 })

@@ -1,11 +1,13 @@
-import { useLayoutEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { type GateStep, gateStepOf, maySetPasswordNow } from '@/auth/signInRules'
 import type { Session } from '@/core/protocol'
 import { formErrorText } from '@/core/service/serverErrorText'
 import { AccountsFullError, MAX_ACCOUNTS } from '@/core/session/accountIndex'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { backKey } from '@/platform/screen/backKey'
 import { toast } from '@/ui/toast/toast'
+import { useLatest } from '@/ui/useLatest'
 
 const NOTICE_MS = 4000
 
@@ -136,4 +138,14 @@ export function useStageHead(onHead: (head: StageHead) => void, head: StageHead)
   const { title, sub, compact, hold } = head
   // Before anything is painted: another head would flash up first.
   useLayoutEffect(() => onHead({ title, sub, compact, hold }), [onHead, title, sub, compact, hold])
+}
+
+/** The way out of a stage, by its button and by the back key; closed while a request runs. */
+export function useStageExit(kit: FlowKit, exit: () => void): () => void {
+  const leave = useLatest(() => {
+    if (!kit.busy) exit()
+    return true
+  })
+  useEffect(() => backKey.listen(leave), [leave])
+  return leave
 }

@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
-import { type FlowKit, type StageHead, useFlowBusy, useStageHead } from '@/auth/flow/flowKit'
+import { type FlowKit, type StageHead, useFlowBusy, useStageExit, useStageHead } from '@/auth/flow/flowKit'
 import { SentCodeForm } from '@/auth/flow/SentCodeForm'
 import { IdentifierInput } from '@/auth/IdentifierInput'
 import { readChannels } from '@/auth/signInRules'
@@ -12,10 +12,8 @@ import type { CodeChannel, LoginChallenge } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { isolateLtr } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
-import { backKey } from '@/platform/screen/backKey'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { useLatest } from '@/ui/useLatest'
 import { requestCode } from './requestCode'
 
 interface CodeLoginProps {
@@ -51,13 +49,7 @@ export function CodeLogin({ forgot, initial, kit, onHead, onExit }: CodeLoginPro
     return sent
   }
 
-  const back = useLatest(() => {
-    if (kit.busy) return true
-    if (challenge) setChallenge(null)
-    else onExit()
-    return true
-  })
-  useEffect(() => backKey.listen(back), [back])
+  const back = useStageExit(kit, () => (challenge ? setChallenge(null) : onExit()))
 
   if (!challenge)
     return (

@@ -1,9 +1,9 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
-import { type FlowKit, type SignInReply, useFlowBusy } from '@/auth/flow/flowKit'
+import { type FlowKit, type SignInReply, useFlowBusy, useStageExit } from '@/auth/flow/flowKit'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { refusalOf } from '@/auth/refusal'
 import { passwordProblem, ruleText } from '@/auth/signUpRules'
@@ -12,9 +12,7 @@ import { ApiError, isUnanswered } from '@/core/service/apiError'
 import { endSessionWith, passwordWithToken } from '@/core/service/restClient'
 import { profileFields } from '@/core/session/userRecord'
 import { t } from '@/i18n/text'
-import { backKey } from '@/platform/screen/backKey'
 import { toast } from '@/ui/toast/toast'
-import { useLatest } from '@/ui/useLatest'
 import type { PasswordEntry } from './signInFlow'
 
 const NOTICE_MS = 4000
@@ -90,13 +88,10 @@ export function NewPassword({ reply, kit, onCancel, onSaved }: NewPasswordProps)
       setError((await kit.finish(session)) ?? null)
     })
 
-  const leave = useLatest(() => {
-    if (kit.busy) return true
+  useStageExit(kit, () => {
     void endSessionWith(session.token)
     onCancel()
-    return true
   })
-  useEffect(() => backKey.listen(leave), [leave])
 
   return (
     <>

@@ -1,10 +1,7 @@
-import { useEffect } from 'react'
 import { AuthLink } from '@/auth/AuthButton'
-import type { GateProps, StageHead } from '@/auth/flow/flowKit'
+import { type GateProps, type StageHead, useStageExit } from '@/auth/flow/flowKit'
 import type { GateStep } from '@/auth/signInRules'
 import { t } from '@/i18n/text'
-import { backKey } from '@/platform/screen/backKey'
-import { useLatest } from '@/ui/useLatest'
 import { ComeBackForm } from './ComeBackForm'
 import { TwoFactorForm } from './TwoFactorForm'
 
@@ -20,11 +17,7 @@ export function gateHead({ kind }: GateStep): StageHead {
 /** A further step of one sign-in: a second factor, or the way back into a closed account. */
 export function SignInGate({ step, ...rest }: GateProps<GateStep>) {
   const { kit, onDone } = rest
-  const leave = useLatest(() => {
-    if (!kit.busy) onDone()
-    return true
-  })
-  useEffect(() => backKey.listen(leave), [leave])
+  const leave = useStageExit(kit, onDone)
 
   return (
     <>

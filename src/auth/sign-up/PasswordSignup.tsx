@@ -1,16 +1,14 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { useAuthOptions } from '@/auth/flow/authOptions'
-import { type FlowKit, type StageHead, useFlowBusy, useStageHead } from '@/auth/flow/flowKit'
+import { type FlowKit, type StageHead, useFlowBusy, useStageExit, useStageHead } from '@/auth/flow/flowKit'
 import { refusalOf } from '@/auth/refusal'
 import { SignupPlaces } from '@/auth/SignupPlaces'
 import type { AuthOptions } from '@/core/protocol'
 import { t } from '@/i18n/text'
-import { backKey } from '@/platform/screen/backKey'
 import { Icon } from '@/ui/Icon'
-import { useLatest } from '@/ui/useLatest'
 import { AccountFields } from './AccountFields'
 import { useAccountForm } from './useAccountForm'
 
@@ -45,11 +43,7 @@ export function PasswordSignup({ options, kit, onHead, onExit }: PasswordSignupP
       }
     })
 
-  const leave = useLatest(() => {
-    if (!kit.busy) onExit()
-    return true
-  })
-  useEffect(() => backKey.listen(leave), [leave])
+  const leave = useStageExit(kit, onExit)
 
   return (
     <>

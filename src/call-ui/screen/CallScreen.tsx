@@ -7,7 +7,7 @@ import { isLineAway, useCall } from '@/calls/callStore'
 import { anyScreenShare, useVideoFrames } from '@/calls/video/videoFrames'
 import { showCallVideo } from '@/calls/video/videoShown'
 import { useScreenReader } from '@/platform/device/screenReader'
-import { allowRotation } from '@/ui/motion/rotation'
+import { useRotation } from '@/ui/motion/rotation'
 import { colors } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
 import { ParticipantSheet } from '../sheets/ParticipantSheet'
@@ -45,10 +45,7 @@ function useVideoInSight(): void {
     return () => void setTimeout(release, LEAVING_MS)
   }, [isFocused])
   const turns = useVideoFrames(({ sizes }) => anyScreenShare(sizes)) && isFocused
-  useEffect(() => {
-    allowRotation(turns, 'call')
-    return () => allowRotation(false, 'call')
-  }, [turns])
+  useRotation(turns, 'call')
 }
 
 function RunningCall({ call }: { call: Call }) {

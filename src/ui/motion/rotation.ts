@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { setRotation } from '@/platform/screen/screenRotation'
 
 const owners = new Set<string>()
@@ -9,4 +10,12 @@ export function allowRotation(isAllowed: boolean, owner = ''): void {
   else owners.delete(owner)
   const isFree = owners.size > 0
   if (isFree !== wasFree) setRotation(isFree)
+}
+
+/** The same for as long as a screen is there. */
+export function useRotation(isAllowed: boolean, owner?: string): void {
+  useEffect(() => {
+    allowRotation(isAllowed, owner)
+    return () => allowRotation(false, owner)
+  }, [isAllowed, owner])
 }

@@ -9,7 +9,7 @@ import { links } from '@/platform/otherApps/links'
 import { goHome } from '@/ui/homeTab'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
-import { allowRotation } from '@/ui/motion/rotation'
+import { useRotation } from '@/ui/motion/rotation'
 import { toast } from '@/ui/toast/toast'
 import { useLatest } from '@/ui/useLatest'
 import type { VoiceRequest } from '../pageMessageRules'
@@ -99,11 +99,7 @@ export function WorldScreen({ id }: { id?: string }) {
     }
   }, [isReady, push])
 
-  const mayTurn = page.isFocused && isReady
-  useEffect(() => {
-    allowRotation(mayTurn, 'world')
-    return () => allowRotation(false, 'world')
-  }, [mayTurn])
+  useRotation(page.isFocused && isReady, 'world')
 
   return (
     <>
