@@ -31,6 +31,14 @@ export const tests: BrowserTest[] = [
     },
   },
   {
+    name: 'who loads the app anew on the screen of a call finds the chats',
+    async run(context) {
+      const sara = await Talker.signIn(context, 'sara')
+      await sara.page.goto(`${context.baseUrl}/call`)
+      await sara.searchField.waitFor()
+    },
+  },
+  {
     name: 'the focus comes back to where it was',
     async run(context) {
       const sara = await Talker.signIn(context, 'sara')

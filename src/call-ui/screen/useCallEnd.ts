@@ -9,7 +9,8 @@ export function useCallEnd(isOver: boolean): void {
   const { key } = useRoute()
   const leave = useLatest(() => {
     const state = navigation.getState()
-    if (!state || state.routes.length <= 1) return router.replace('/')
+    // Loaded at this address, the app cannot go back yet.
+    if (!state || !router.canGoBack()) return router.dismissTo('/')
     if (state.routes.at(-1)?.key === key) return navigation.goBack()
     const routes = state.routes.filter((route) => route.key !== key)
     navigation.dispatch(CommonActions.reset({ ...state, routes, index: routes.length - 1 }))
