@@ -1,8 +1,9 @@
 import { type Href, router } from 'expo-router'
-import { useCallback, useEffect, useMemo, useRef } from 'react'
+import { useCallback, useMemo } from 'react'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { makeOpenGates } from './openGateRules'
+import { useIsHere } from './useIsHere'
 
 /** A slow way to a screen. `stillHere` tells whether it may still open it, or show a toast. */
 type OpenTask = (stillHere: () => boolean) => Promise<void>
@@ -14,24 +15,17 @@ interface ScreenGates {
 
 /** For a screen that opens others: whatever is tapped twice, or while something else opens, opens once. */
 export function useOpenGates(): ScreenGates {
-  const isMounted = useRef(false)
-  useEffect(() => {
-    isMounted.current = true
-    return () => {
-      isMounted.current = false
-    }
-  }, [])
-
+  const isHere = useIsHere()
   return useMemo(() => {
     const gates = makeOpenGates()
     return {
       mayOpen: () => gates.mayOpen(monotonicNow()),
       run: (task) => {
         const isCurrent = sessionGuard()
-        return gates.run(monotonicNow(), () => task(() => isMounted.current && isCurrent()))
+        return gates.run(monotonicNow(), () => task(() => isHere() && isCurrent()))
       },
     }
-  }, [])
+  }, [isHere])
 }
 
 export const useOpenGate = (): ScreenGates['mayOpen'] => useOpenGates().mayOpen

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useRef } from 'react'
+import { useCallback, useRef } from 'react'
+import { useIsHere } from './useIsHere'
 
 /**
  * For what a screen asks more than once. Each asking gives a test of whether its answer is still wanted: not
@@ -6,15 +7,9 @@ import { useCallback, useEffect, useRef } from 'react'
  */
 export function useNewest(): () => () => boolean {
   const newest = useRef(0)
-  const isHere = useRef(false)
-  useEffect(() => {
-    isHere.current = true
-    return () => {
-      isHere.current = false
-    }
-  }, [])
+  const isHere = useIsHere()
   return useCallback(() => {
     const own = ++newest.current
-    return () => isHere.current && own === newest.current
-  }, [])
+    return () => isHere() && own === newest.current
+  }, [isHere])
 }
