@@ -20,10 +20,16 @@ export const socketModule = {
     if (socket.connected) socket.emit(event, ...payload)
     return socket.connected
   },
+  endIfSilent: () => {
+    if (socket.isSilent) disconnect()
+    return socket.isSilent
+  },
 }
 
 export const socket = {
   connected: false,
+  /** Nothing comes over it any more. */
+  isSilent: false,
   sent: [] as { event: string; payload: unknown; ack?: Listener }[],
   emit(event: string, payload?: unknown, ack?: Listener) {
     socket.sent.push({ event, payload, ack })
@@ -45,6 +51,7 @@ export function tell<Event extends keyof ServerToClientEvents>(
 
 export function connect(): void {
   socket.connected = true
+  socket.isSilent = false
   fire('connect')
 }
 

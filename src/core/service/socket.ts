@@ -137,10 +137,12 @@ export function reconnectSocket(): boolean {
 
 /**
  * For whoever waits in vain for an answer. Over a dead line nothing else comes either, and by itself it would be
- * kept for 45 seconds: it ends, and the next one begins.
+ * kept for 45 seconds: it ends, and the next one begins. true when it was one.
  */
-export function endIfSilent(forMs: number): void {
-  if (socket?.connected && monotonicNow() - heardAt >= forMs) socket.io.engine.close()
+export function endIfSilent(forMs: number): boolean {
+  if (!socket?.connected || monotonicNow() - heardAt < forMs) return false
+  socket.io.engine.close()
+  return true
 }
 
 /** The token of the last attempt to connect: the one that a refusal is about. */

@@ -191,6 +191,17 @@ describe('a message', () => {
     expect(ids()).toEqual([7])
   })
 
+  it('waits for the next connection when its own is dead', async () => {
+    connect()
+    store().send(10, { content: 'hi' })
+    socket.isSilent = true
+    await vi.advanceTimersByTimeAsync(15_000)
+    expect(list()).toMatchObject([{ sending: true, failed: false }])
+    connect()
+    expect(sends()).toHaveLength(2)
+    expect(toasted()).toBeNull()
+  })
+
   it('goes again with the same ids after the connection was lost, without words about it', async () => {
     connect()
     store().send(10, { content: 'lost' })

@@ -3,7 +3,7 @@ import type { SendChannelMessage } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { serverWordsText } from '@/core/service/serverErrorText'
-import { getSocket, type SocketHandlers } from '@/core/service/socket'
+import { endIfSilent, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
 import { nowUtcString } from '@/i18n/format'
@@ -96,7 +96,10 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     stopFailTimer(tempId)
     failTimers.set(
       tempId,
-      setTimeout(() => markFailed(channelId, tempId, { quiet }), ACK_MS),
+      setTimeout(() => {
+        // The connection that follows a dead one sends it again.
+        if (!endIfSilent(ACK_MS)) markFailed(channelId, tempId, { quiet })
+      }, ACK_MS),
     )
     socket.emit('channel:message', payload, (answer) => {
       if (!answer || !isCurrent()) return

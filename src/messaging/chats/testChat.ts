@@ -138,6 +138,7 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
     },
     endIfSilent() {
       if (service.isSilent && socket) socket.connected = false
+      return service.isSilent
     },
   }
 
