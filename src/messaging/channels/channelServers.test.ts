@@ -391,6 +391,7 @@ describe('changes', () => {
     }
     expect(server.mock.calls.length).toBeLessThan(10)
     server.mockResolvedValue(detail(1, channel(77)))
+    tell('server:changed', { serverId: 1, what: 'channels' })
     await vi.advanceTimersByTimeAsync(60_000)
     expect(store().details[1]?.channels[0]?.id).toBe(77)
     server.mockClear()
