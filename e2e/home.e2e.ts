@@ -80,6 +80,19 @@ async function findsAndBegins(context: TestContext): Promise<void> {
   await sara.row('Liam').waitFor()
   await sara.page.keyboard.press('Escape')
   await sara.row(PINNED).waitFor()
+
+  // A chat that is long in beginning does not open over what the user has gone on to.
+  const { control } = context.service
+  control.addFault({ on: 'POST /chats/private', what: 'hold', times: 1 })
+  await sara.searchField.fill('behrad')
+  await sara.page.getByTestId('found-user').getByText('@behrad').click()
+  await sara.page.getByTestId('found-user').getByRole('progressbar').waitFor()
+  await sara.page.getByRole('tab', { name: sara.text('nav.me') }).click()
+  await sara.button('me.settings').first().waitFor()
+  control.releaseHeld()
+  await sara.page.getByTestId('found-user').getByRole('progressbar').waitFor({ state: 'detached' })
+  await sara.page.waitForTimeout(500)
+  assert.equal(await sara.title.count(), 0)
 }
 
 async function hold(finger: Finger, row: Locator): Promise<void> {

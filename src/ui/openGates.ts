@@ -3,7 +3,7 @@ import { useCallback, useMemo } from 'react'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { makeOpenGates } from './openGateRules'
-import { useIsHere } from './useIsHere'
+import { useInFront } from './useInFront'
 
 /** A slow way to a screen. `stillHere` tells whether it may still open it, or show a toast. */
 type OpenTask = (stillHere: () => boolean) => Promise<void>
@@ -15,17 +15,17 @@ interface ScreenGates {
 
 /** For a screen that opens others: whatever is tapped twice, or while something else opens, opens once. */
 export function useOpenGates(): ScreenGates {
-  const isHere = useIsHere()
+  const isInFront = useInFront()
   return useMemo(() => {
     const gates = makeOpenGates()
     return {
       mayOpen: () => gates.mayOpen(monotonicNow()),
       run: (task) => {
         const isCurrent = sessionGuard()
-        return gates.run(monotonicNow(), () => task(() => isHere() && isCurrent()))
+        return gates.run(monotonicNow(), () => task(() => isInFront() && isCurrent()))
       },
     }
-  }, [isHere])
+  }, [isInFront])
 }
 
 export const useOpenGate = (): ScreenGates['mayOpen'] => useOpenGates().mayOpen

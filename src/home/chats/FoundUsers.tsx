@@ -13,11 +13,12 @@ import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
+import { useBusy } from '@/ui/useBusy'
 
 interface FoundUsersProps {
   users: readonly Person[]
   searching: boolean
-  onStart: (user: Person) => void
+  onStart: (user: Person) => Promise<void>
 }
 
 /** People of the service with whom a chat can be started. */
@@ -37,16 +38,22 @@ export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }
   )
 })
 
-function FoundUser({ user, onStart }: { user: Person; onStart: (user: Person) => void }) {
+function FoundUser({ user, onStart }: { user: Person } & Pick<FoundUsersProps, 'onStart'>) {
   const name = useName(user.id, user.displayName || user.username)
+  const { busy, run } = useBusy()
+  const start = () => void run(() => onStart(user))
   return (
-    <PressRow testID="found-user" accessibilityRole="button" onPress={() => onStart(user)} style={styles.row}>
+    <PressRow testID="found-user" accessibilityRole="button" onPress={start} style={styles.row}>
       <Avatar size="sm" name={name} id={user.id} userId={user.id} uri={user.avatar} online={user.isOnline} />
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         <OneLine style={[styles.username, dirStyle('ltr')]}>{`@${user.username}`}</OneLine>
       </View>
-      <Icon name="chat" size={18} color={colors.accent} />
+      {busy ? (
+        <ActivityIndicator size={18} color={colors.accent} />
+      ) : (
+        <Icon name="chat" size={18} color={colors.accent} />
+      )}
     </PressRow>
   )
 }

@@ -12,7 +12,7 @@ interface HomeDoors {
   openScreen: (route: '/friends' | '/contacts' | '/new-group') => void
   openChat: (conv: Conversation) => void
   /** `onOpen` runs before its screen comes. */
-  startChat: (user: Person, onOpen: () => void) => void
+  startChat: (user: Person, onOpen: () => void) => Promise<void>
 }
 
 /** The ways from the chats list to another screen, all behind one gate. */
@@ -32,7 +32,7 @@ export function useHomeDoors(): HomeDoors {
       },
       startChat: ({ id, displayName, username }, onOpen) => {
         const name = shownName(id, displayName || username)
-        void run((stillHere) => openPrivateChat({ userId: id, name, onOpen }, stillHere))
+        return run((stillHere) => openPrivateChat({ userId: id, name, onOpen }, stillHere))
       },
     }),
     [mayOpen, run],
