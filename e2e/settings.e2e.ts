@@ -133,6 +133,20 @@ async function editProfile(context: TestContext, lang: Lang): Promise<void> {
   assert.equal(sent.page, 'settings')
 }
 
+/** The password is a new one, though the app could not tell. */
+async function losesTheAnswer(context: TestContext): Promise<void> {
+  const sara = await signIn(context, 'en')
+  await open(sara, '/profile')
+  await sara.field('account.currentPassword').fill(PASSWORD)
+  for (const key of ['profile.newPassword', 'profile.confirmPassword'] as const)
+    await sara.field(key).fill('rainy-2027')
+  await sara.loseAnswer('/auth/profile')
+  await sara.press('profile.changePassword')
+  await sara.sees('profile.saveError')
+  await sara.press('profile.changePassword')
+  await sara.sees('profile.passwordMaybeSaved')
+}
+
 /** Behind a Persian word the groups of a number would change places. */
 async function readsANumber(context: TestContext): Promise<void> {
   context.service.control.setUser({ user: 'sara', fields: { bio: 'شماره: +98 912 345 6789' } })
@@ -158,5 +172,6 @@ export const tests: BrowserTest[] = [
   ...inBoth('two-step sign-in is turned on, used and turned off', useAuthenticator),
   ...inBoth('another device is signed out', endOtherDevice),
   ...inBoth('the profile is edited, and a report is sent', editProfile),
+  { name: 'a new password whose answer was lost is not called wrong', run: losesTheAnswer },
   { name: 'a phone number in a Persian text stays in order', run: readsANumber },
 ]

@@ -198,6 +198,10 @@ export const settingsTexts = {
     en: 'The new password needs at least 6 characters',
   },
   'profile.passwordMismatch': { fa: 'تکرار رمز عبور جدید یکسان نیست', en: "The new passwords don't match" },
+  'profile.passwordMaybeSaved': {
+    fa: 'شاید رمز عبور جدید همان بار اول ذخیره شده؛ آن را به\u200cجای رمز فعلی امتحان کنید',
+    en: 'The new password may be saved already; try it as the current one',
+  },
   'profile.passwordChanged': { fa: 'رمز عبور عوض شد', en: 'Password changed' },
   'profile.unsavedTitle': { fa: 'تغییرات ذخیره نشده\u200cاند', en: 'Discard changes?' },
   'profile.unsavedBody': {

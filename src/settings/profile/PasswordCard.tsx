@@ -1,8 +1,11 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { passwordChanged } from '@/accounts/accountRecord'
+import { refusalOf } from '@/auth/refusal'
 import { LIMITS } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { isUnanswered } from '@/core/service/apiError'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { t, type TextKey } from '@/i18n/text'
 import { FormView } from '@/platform/views/FormView'
 import { BusyButton } from '@/ui/BusyButton'
@@ -45,7 +48,13 @@ interface PasswordCardProps {
 export function PasswordCard({ userId, onTyped }: PasswordCardProps) {
   const [texts, setTexts] = useState(NONE)
   const [areShown, setShown] = useState(false)
-  const { busy, run } = useProfileJob('profile.saveError')
+  /** Sent without an answer: the password may be this one by now. */
+  const unanswered = useRef<string | null>(null)
+  const { busy, run } = useProfileJob((error) => {
+    const mayBeSaved = refusalOf(error).code === 'wrong_password' && unanswered.current === texts.next
+    if (isUnanswered(error)) unanswered.current = texts.next
+    return mayBeSaved ? t('profile.passwordMaybeSaved') : apiErrorText(error, t('profile.saveError'))
+  })
   const isTyped = !busy && Object.values(texts).some(Boolean)
   useEffect(() => onTyped(isTyped), [isTyped, onTyped])
 
