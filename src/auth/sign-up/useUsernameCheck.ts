@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { usernameVerdict } from '@/auth/signInRules'
 import { isRuleCode, ruleText, usernameProblem } from '@/auth/signUpRules'
+import { askLater } from '@/core/askLater'
 import { api } from '@/core/service/api'
 import { type TextKey, tRaw } from '@/i18n/text'
 
@@ -35,19 +36,12 @@ export function useUsernameCheck(
 
   useEffect(() => {
     if (!isValid) return
-    let isLatest = true
-    const ask = async () => {
-      const check = await api.usernameAvailable(username).then(
+    const ask = () =>
+      api.usernameAvailable(username).then(
         (reply) => checkOf(reply, taken),
         () => IDLE,
       )
-      if (isLatest) setAnswer({ username, check })
-    }
-    const timer = setTimeout(() => void ask(), PAUSE_MS)
-    return () => {
-      isLatest = false
-      clearTimeout(timer)
-    }
+    return askLater(PAUSE_MS, ask, (check) => setAnswer({ username, check }))
   }, [isValid, username, taken])
 
   const known = answer?.username === username ? answer.check : CHECKING

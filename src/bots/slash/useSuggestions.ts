@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { askLater } from '@/core/askLater'
 import { suggest } from '../botCalls'
 import { type Offers, readSlash, type SlashChoice, typedMusicCommand, wantsSuggestions } from './slashRules'
 
@@ -16,15 +17,11 @@ export function useSuggestions(channelId: number, text: string, offers: Offers):
 
   useEffect(() => {
     if (!name) return
-    let wanted = true
-    const timer = setTimeout(async () => {
-      const list = await suggest({ channelId, name, value })
-      if (wanted) setFound({ name, value, list: list.slice(0, MOST) })
-    }, QUIET_MS)
-    return () => {
-      wanted = false
-      clearTimeout(timer)
-    }
+    return askLater(
+      QUIET_MS,
+      () => suggest({ channelId, name, value }),
+      (list) => setFound({ name, value, list: list.slice(0, MOST) }),
+    )
   }, [channelId, name, value])
 
   return found.name === name && found.value === value ? found.list : NONE

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
+import { askLater } from '@/core/askLater'
 import type { SearchHit } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { readMessage } from '@/messaging/chats/chatRecords'
@@ -40,20 +41,12 @@ export function useChatSearch(id: number): ChatSearch {
 
   useEffect(() => {
     if (!open || !query) return setFound(null)
-    let wanted = true
-    const show = (hits: SearchHit[], failed: boolean) => {
-      if (wanted) setFound({ query, hits: hits.flatMap((hit) => readMessage(hit, id) ?? []), failed })
-    }
-    const timer = setTimeout(() => {
+    const search = () =>
       api.searchMessages(id, query).then(
-        (hits) => show(hits, false),
-        () => show([], true),
+        (hits) => ({ query, hits: hits.flatMap((hit) => readMessage(hit, id) ?? []), failed: false }),
+        () => ({ query, hits: [], failed: true }),
       )
-    }, DELAY_MS)
-    return () => {
-      wanted = false
-      clearTimeout(timer)
-    }
+    return askLater(DELAY_MS, search, setFound)
   }, [id, open, query])
 
   const close = useCallback(() => {

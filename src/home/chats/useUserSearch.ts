@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { askLater } from '@/core/askLater'
 import type { Person } from '@/core/protocol'
 import { api } from '@/core/service/api'
 
@@ -23,19 +24,14 @@ export function useUserSearch(query: string): UserSearch {
 
   useEffect(() => {
     if (query.length < USER_QUERY_MIN) return
-    let isLatest = true
-    const search = async () => {
+    const search = () => {
       setSearching(true)
-      const found = await api.searchUsers(query).catch(() => [])
-      if (!isLatest) return
-      setFound({ users: found, answeredTo: query })
+      return api.searchUsers(query).catch(() => [])
+    }
+    return askLater(WAIT_MS, search, (users) => {
+      setFound({ users, answeredTo: query })
       setSearching(false)
-    }
-    const wait = setTimeout(() => void search(), WAIT_MS)
-    return () => {
-      isLatest = false
-      clearTimeout(wait)
-    }
+    })
   }, [query])
   return { users, searching, answered: answeredTo === query }
 }

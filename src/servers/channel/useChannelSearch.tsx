@@ -2,6 +2,7 @@ import { type ReactElement, useCallback, useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { HitsPanel } from '@/chat/screen/HitsPanel'
 import { SearchBar } from '@/chat/screen/SearchBar'
+import { askLater } from '@/core/askLater'
 import type { SearchHit } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
@@ -55,18 +56,15 @@ export function useChannelSearch({
 
   useEffect(() => {
     if (!query) return
-    let wanted = true
-    const show = (hits: SearchHit[], error: TextKey | null) => wanted && setResult({ q: query, hits, error })
-    const timer = setTimeout(() => {
+    const search = (): Promise<SearchResult> =>
       api.searchChannel(channelId, query).then(
-        (reply) => show(hitsOf(reply), null),
-        (failure) => show([], searchErrorKey(failure instanceof ApiError ? failure.status : 0)),
+        (reply) => ({ q: query, hits: hitsOf(reply), error: null }),
+        (failure) => {
+          const error = searchErrorKey(failure instanceof ApiError ? failure.status : 0)
+          return { q: query, hits: [], error }
+        },
       )
-    }, SEARCH_DEBOUNCE_MS)
-    return () => {
-      wanted = false
-      clearTimeout(timer)
-    }
+    return askLater(SEARCH_DEBOUNCE_MS, search, setResult)
   }, [channelId, query])
 
   const stepBack = useCallback(() => void (hideKeyboardOnBack() || onClose()), [onClose])
