@@ -12,8 +12,12 @@ const FLING_CLOSE = 1400
 const FLING = 500
 const PULL_UP = -300
 
+/** In a low window the bar would cover all that less of the panel shows. */
+const LEAST_SHOWN = 320
+
 /** Where the panel rests, with the lower part of its height in sight. */
-export const restOf = (height: number): number => Math.round(height * 0.42)
+export const restOf = (height: number): number =>
+  Math.max(0, Math.min(Math.round(height * 0.42), height - LEAST_SHOWN))
 
 /** Where a panel that was let go comes to stand: open, at rest or closed. */
 export function panelTarget(y: number, speed: number, rest: number): number | 'close' {
