@@ -103,18 +103,17 @@ async function sharePictures(context: TestContext, lang: 'fa' | 'en'): Promise<v
       document.querySelector('[data-testid=viewed-picture]')!.getBoundingClientRect().width < innerWidth + 1,
   )
 
-  // Where the picture was last seen, it must have landed.
+  // Where it is taken away, it must have landed.
   await sara.page.evaluate(() => {
     const picture = document.querySelector('[data-testid=viewed-picture]')!
-    const eye = {
-      follow() {
-        if (!picture.isConnected) return
+    const remove = Node.prototype.removeChild
+    Node.prototype.removeChild = function <Child extends Node>(this: Node, child: Child): Child {
+      if (child.contains(picture)) {
         const { x, y, width, height } = picture.getBoundingClientRect()
         document.body.dataset.landed = JSON.stringify({ x, y, width, height })
-        requestAnimationFrame(() => eye.follow())
-      },
+      }
+      return remove.call(this, child) as Child
     }
-    eye.follow()
   })
   await finger.drag(middle, { x: middle.x, y: middle.y + 260 })
   await viewed(sara).waitFor({ state: 'detached' })
