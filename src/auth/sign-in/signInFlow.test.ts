@@ -5,11 +5,14 @@ const byText = { ready: true, sms: true }
 const after = (events: SignInEvent[], prefill: string | null = null) =>
   events.reduce(signInFlow, startOfFlow(prefill))
 
-it('begins with the number where codes can be texted, unless the password was chosen', () => {
+it('begins with the number where codes can be texted, unless the password form is in use', () => {
   expect(formOf(after([]), { ready: false, sms: false })).toBe('waiting')
   expect(formOf(after([]), byText)).toBe('phone')
   expect(formOf(after([]), { ready: true, sms: false })).toBe('password')
   expect(formOf(after([{ type: 'usePassword' }]), byText)).toBe('password')
+  expect(formOf(after([{ type: 'typed', entry: { identifier: 's', password: '' } }]), byText)).toBe(
+    'password',
+  )
   expect(formOf(after([], 'sara'), { ready: false, sms: false })).toBe('password')
   expect(formOf(after([{ type: 'went', to: 'register' }]), byText)).toBe('phoneSignup')
 })

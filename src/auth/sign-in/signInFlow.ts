@@ -10,7 +10,7 @@ export interface PasswordEntry {
 
 interface SignInFlow {
   stage: Stage
-  /** The password form was chosen at the door. */
+  /** The password form was chosen at the door, or written in. */
   byPassword: boolean
   entry: PasswordEntry
   /** What is wrong with the password form. */
@@ -51,7 +51,8 @@ export const startOfFlow = (prefill: string | null): SignInFlow => ({
 export function signInFlow(flow: SignInFlow, event: SignInEvent): SignInFlow {
   switch (event.type) {
     case 'typed':
-      return { ...flow, entry: event.entry, error: null }
+      // Where codes can be texted is learnt late on a slow line: the form must not go from under the typing.
+      return { ...flow, byPassword: true, entry: event.entry, error: null }
     case 'refused':
       return { ...flow, error: event.error }
     case 'went':
