@@ -1,3 +1,4 @@
+import { pause } from '@/core/pause'
 import type { Caller } from '../e2e/caller'
 import { answer, callers, ring } from '../e2e/callSteps'
 import type { TestContext } from '../e2e/harness'
@@ -16,8 +17,6 @@ const AFTER_HICCUP_MS = 10_000
 const EAR_MS = 10
 /** Two voices of one mouth. */
 const TONES = [1500, 4000] as const
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Listens for both voices at the loudspeaker; gives the way of a sound to there, from the moment it is made. */
 async function openEar(speaker: Caller, listener: Caller) {

@@ -1,3 +1,4 @@
+import { pause } from '@/core/pause'
 import type { Server, ServerDetail } from '@/core/protocol'
 import { getSocket } from '@/core/service/socket'
 import { nowUtcString } from '@/i18n/format'
@@ -132,7 +133,7 @@ function copyTime(held: number): number {
 
 globalThis.fetch = async () => new Response('[]', { status: 200 })
 await useChat.getState().completeSignIn({ token: 'bench', user: aUser({ id: ME }) })
-await new Promise((resolve) => setTimeout(resolve, 50))
+await pause(50)
 
 const print = (...cells: string[]) => console.log(cells.map((cell, i) => cell.padEnd(i ? 12 : 22)).join(''))
 print('event', 'held', 'chats', 'µs / event', 'updates / event')

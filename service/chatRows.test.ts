@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { pause } from '@/core/pause'
 import type { Conversation } from '@/core/protocol'
 import { numbersFrom } from '@/messaging/testRecords'
 import { startApp, type TestApp } from './testApp'
@@ -12,7 +13,6 @@ const STEPS = 10
 const seed = Number(process.env.ROWS_SEED) || Date.now() % 1_000_000
 const random = numbersFrom(seed)
 const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const told = (row: Conversation | undefined) =>
   row && {
@@ -55,7 +55,7 @@ async function step(app: TestApp, chatId: number): Promise<void> {
     () => service.control.addFault({ on: 'GET /chats', what: 'hold', times: 1 }),
     () => service.control.addFault({ on: 'GET /chats/:id/messages', what: 'hold', times: 1 }),
     () => service.control.releaseHeld({}),
-    () => wait(random() * 40),
+    () => pause(random() * 40),
   ])()
 }
 

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { pause } from '@/core/pause'
 import type { Conversation, Message } from '@/core/protocol'
 import { numbersFrom } from '@/messaging/testRecords'
 import { startApp, type TestApp } from './testApp'
@@ -13,7 +14,6 @@ const seed = Number(process.env.SOAK_SEED) || Date.now() % 1_000_000
 const random = numbersFrom(seed)
 const chance = (share: number) => random() < share
 const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Edits a message of one's own with one more "!", or reacts to one of the others. */
 function changeOne(app: TestApp, chatId: number): void {
@@ -72,7 +72,7 @@ it(
         apps[apps.indexOf(app)] = again
         void open(again)
       }
-      await wait(STEP_MS)
+      await pause(STEP_MS)
     }
 
     service.control.liftFaults()

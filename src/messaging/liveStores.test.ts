@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { pause } from '@/core/pause'
 import { api } from '@/core/service/api'
 import { getSocket } from '@/core/service/socket'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -99,7 +100,7 @@ test('every message stands once on both sides, whatever the connection does', as
     () => service.control.addFault({ on: 'channel:message', what: 'repeat', times: 1 }),
     () => service.control.addFault({ on: 'channel:message:sent', what: 'drop', times: 1 }),
     () => service.control.addFault({ on: 'channel:message:new', what: 'drop', times: 1 }),
-    () => new Promise((resolve) => setTimeout(resolve, random() * 60)),
+    () => pause(random() * 60),
     () => {},
   ]
   await open()

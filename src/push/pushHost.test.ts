@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { create } from 'zustand'
+import { pause } from '@/core/pause'
 import type { Conversation, Message, User } from '@/core/protocol'
 import type { MessageNotification, PushService } from '@/platform/notices/noticeTypes'
 import { files } from '@/platform/storage/files'
@@ -112,7 +113,7 @@ async function run(...ids: number[]) {
 // The first load is slow; no test should pay for it.
 await import('./pushHost')
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+const settled = () => pause(5)
 
 it('registers every held account, each with its own token', async () => {
   const { host, signIn } = await run(1, 2)

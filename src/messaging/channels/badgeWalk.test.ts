@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { pause } from '@/core/pause'
 import type { Channel, Server, ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { outage } from '@/messaging/chats/testChat'
@@ -42,9 +43,9 @@ it.each(seeds(process.env.WALKS))('a badge tells in the end what is unread: seed
   async function answer<Answer>(look: () => Answer): Promise<Answer> {
     const fails = failures > 0
     failures = Math.max(0, failures - 1)
-    await new Promise((resolve) => setTimeout(resolve, below(300)))
+    await pause(below(300))
     const found = look()
-    await new Promise((resolve) => setTimeout(resolve, below(300)))
+    await pause(below(300))
     if (fails) throw outage()
     return found
   }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi, type MockInstance } from 'vitest'
 import { useCall } from '@/calls/callStore'
+import { pause } from '@/core/pause'
 import type { Channel, Server, ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError, networkError } from '@/core/service/apiError'
@@ -288,7 +289,7 @@ describe('a server that changes', () => {
     let written = 0
     const answerLate = async () => {
       const unreadCount = written
-      await new Promise((resolve) => setTimeout(resolve, 300))
+      await pause(300)
       return unreadCount
     }
     server.mockImplementation(async () => detail(1, channel(10, { unreadCount: await answerLate() })))
