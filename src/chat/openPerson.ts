@@ -54,3 +54,11 @@ export function useOpenPerson(): (userId: number) => Promise<void> {
   const { run } = useOpenGates()
   return useCallback((userId) => run((stillHere) => openPersonProfile(userId, stillHere)), [run])
 }
+
+export function useOpenPrivateChat(): (userId: number, name: string) => void {
+  const { run } = useOpenGates()
+  return useCallback(
+    (userId, name) => void run((stillHere) => openPrivateChat({ userId, name }, stillHere)),
+    [run],
+  )
+}

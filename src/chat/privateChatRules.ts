@@ -1,4 +1,3 @@
-import type { TextKey } from '@/i18n/text'
 import type { Conversation } from '@/messaging/messages/records'
 
 type Chat = Pick<Conversation, 'id' | 'type' | 'isSaved' | 'isService' | 'otherUser'>
@@ -9,16 +8,4 @@ export function privateChatWith(conversations: readonly Chat[], userId: number):
     ({ type, isSaved, isService, otherUser }) =>
       type === 'private' && !isSaved && !isService && otherUser?.id === userId,
   )?.id
-}
-
-/** What a list of friends says in place of its rows. */
-export function friendsEmptyKey(
-  filter: string,
-  friendCount: number,
-  shownCount: number,
-  loadFailed = false,
-): TextKey | undefined {
-  if (shownCount > 0) return undefined
-  if (friendCount === 0) return loadFailed ? 'friends.loadFailed' : 'friends.noFriends'
-  return filter === 'online' ? 'friends.noOnline' : 'friends.noMatch'
 }

@@ -4,7 +4,6 @@ import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { openAccountsSheet } from '@/accounts/AccountsSheet'
 import { Avatar } from '@/avatars/Avatar'
-import { useOpenChat } from '@/home/chats/useOpenChat'
 import { ServersIcon } from '@/home/servers/ServersIcon'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -18,6 +17,7 @@ import { useOpenScreen } from '@/ui/openGates'
 import { accentA, colors } from '@/ui/theme'
 import { NAV_ROW_H, navBottomPad, type NavButton, navButtons, unreadTotals } from './navRules'
 import { NavTab, TAB_HEIGHT } from './NavTab'
+import { useHomeChat } from './useHomeChat'
 
 const ICON = 23
 
@@ -102,7 +102,7 @@ function GamesTab() {
 
 function MeTab() {
   const openScreen = useOpenScreen()
-  const user = useOpenChat((state) => state.user)
+  const user = useHomeChat((state) => state.user)
   return (
     <NavTab
       icon={<Avatar size="xs" name={user?.displayName || user?.username} id={user?.id} uri={user?.avatar} />}

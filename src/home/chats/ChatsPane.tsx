@@ -5,6 +5,7 @@ import { ChatMenu } from '@/chat/chat-menu/ChatMenu'
 import { useNameMaps } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
 import { ListMovesScope, MoveCell, useListMoves } from '@/home/ListMoves'
+import { useHomeChat } from '@/home/useHomeChat'
 import type { ChatFolder } from '@/i18n/listTexts'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
@@ -24,7 +25,6 @@ import { FolderTabs } from './FolderTabs'
 import { FoundUsers } from './FoundUsers'
 import { TypingRow } from './TypingRow'
 import { useHomeDoors } from './useHomeDoors'
-import { useOpenChat } from './useOpenChat'
 import { USER_QUERY_MIN, useUserSearch } from './useUserSearch'
 
 const keyOf = ({ id }: Conversation) => String(id)
@@ -34,7 +34,7 @@ const loadAhead = ({ id }: Conversation) => useChat.getState().loadAhead(id)
 
 /** The user's chats, with the search that also finds people. */
 export function ChatsPane({ active }: { active: boolean }) {
-  const conversations = useOpenChat((state) => state.conversations)
+  const conversations = useHomeChat((state) => state.conversations)
   const isFocused = useIsFocused()
   // Under another screen nobody sees it, and that one needs the time.
   const shown = useHeld(conversations, isFocused)

@@ -1,11 +1,11 @@
 import { memo, type Ref } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
 import { IdleVoiceTop } from '@/call-ui/IdleVoiceControls'
+import { useHomeChat } from '@/home/useHomeChat'
 import { t } from '@/i18n/text'
 import { SEARCH_HEIGHT, SearchField } from '@/ui/fields/SearchField'
 import { IconButton } from '@/ui/IconButton'
 import { colors } from '@/ui/theme'
-import { useOpenChat } from './useOpenChat'
 
 interface ChatsTopRowProps {
   field: Ref<TextInput>
@@ -16,7 +16,7 @@ interface ChatsTopRowProps {
 
 /** New group, and the search field, which also tells when there is no connection. */
 export const ChatsTopRow = memo(function ChatsTopRow({ field, typed, onType, onNewGroup }: ChatsTopRowProps) {
-  const connected = useOpenChat((state) => state.socketConnected)
+  const connected = useHomeChat((state) => state.socketConnected)
   return (
     <View style={styles.row}>
       <IconButton

@@ -2,9 +2,9 @@ import { useIsFocused } from 'expo-router'
 import { memo, useCallback, useEffect, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
 import type { Server } from '@/core/protocol'
-import { useOpenChat } from '@/home/chats/useOpenChat'
 import { DiscoverSheet } from '@/home/discover/DiscoverSheet'
 import { panelRow } from '@/home/panelSides'
+import { useHomeChat } from '@/home/useHomeChat'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
@@ -33,7 +33,7 @@ const keyOf = ({ id }: Server) => String(id)
 
 /** The user's servers, and the ways to more of them. */
 export function ServersPane({ active }: { active: boolean }) {
-  const allowed = useOpenChat(({ user }) => canSeeChannels(user))
+  const allowed = useHomeChat(({ user }) => canSeeChannels(user))
   const focused = useIsFocused()
   const wanted = active && allowed && focused
   useEffect(() => {

@@ -4,6 +4,7 @@ import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-nativ
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
+import { useOpenPrivateChat } from '@/chat/openPerson'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey, tp } from '@/i18n/text'
 import type { FoundModel, FoundPerson } from '@/messaging/people/contactsIntroRules'
@@ -14,7 +15,6 @@ import { PageHeader } from '@/ui/PageHeader'
 import { SectionTitle } from '@/ui/text/SectionTitle'
 import { colors, textStyles } from '@/ui/theme'
 import { Pose } from '../Pose'
-import { useChatOpening } from '../useChatOpening'
 import { InviteeRow } from './InviteeRow'
 import { useFoundContacts } from './useFoundContacts'
 import { inviteState, useInvites } from './useInvites'
@@ -45,7 +45,7 @@ export function ContactsFoundScreen() {
   const found = useFoundContacts()
   const items = useMemo(() => (found ? itemsOf(found) : []), [found])
   const invites = useInvites()
-  const openChat = useChatOpening()
+  const openChat = useOpenPrivateChat()
   const renderItem = useCallback(
     ({ item }: { item: FoundItem }) => {
       if (item.kind === 'section') return <SectionTitle text={t(item.title)} />

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
+import { useOpenPrivateChat } from '@/chat/openPerson'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
@@ -16,7 +17,6 @@ import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { useRefreshControl } from '@/ui/useRefreshControl'
-import { useChatOpening } from '../useChatOpening'
 import { type ContactListItem, ITEM_HEIGHTS, type ShownContact } from './contactItemRules'
 import { ContactRow } from './ContactRow'
 import { ContactsAccessCard } from './ContactsAccessCard'
@@ -37,7 +37,7 @@ export function ContactsScreen() {
   const { items, offsets, isSearching } = useShownContacts(typed, now)
   const list = useRef<FlatList<ContactListItem>>(null)
   const { openEdit, openMenu, dialog } = useContactMenu()
-  const startChat = useChatOpening()
+  const startChat = useOpenPrivateChat()
   const openChat = useCallback(
     ({ contact, name }: ShownContact) => startChat(contact.userId ?? 0, name),
     [startChat],

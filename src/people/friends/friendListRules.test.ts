@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 import type { Friendship } from '@/core/protocol'
-import { friendItems, type FriendLists, type FriendTab, typedUsername } from './friendListRules'
+import {
+  friendItems,
+  type FriendLists,
+  friendsEmptyKey,
+  type FriendTab,
+  typedUsername,
+} from './friendListRules'
 
 const link = (id: number, displayName: string, isOnline = false): Friendship => ({
   id: 100 + id,
@@ -36,3 +42,13 @@ test.each([
   ['@@sara', '@sara'],
   [' @ ', ''],
 ])('%j asks for %j', (text, username) => expect(typedUsername(text)).toBe(username))
+
+test.each([
+  ['all', 3, 1, true, undefined],
+  ['online', 0, 0, true, 'friends.loadFailed'],
+  ['online', 0, 0, false, 'friends.noFriends'],
+  ['all', 3, 0, true, 'friends.noMatch'],
+  ['online', 3, 0, false, 'friends.noOnline'],
+] as const)('%s: %i friends, %i shown', (filter, count, shown, failed, key) => {
+  expect(friendsEmptyKey(filter, count, shown, failed)).toBe(key)
+})

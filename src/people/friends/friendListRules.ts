@@ -1,4 +1,3 @@
-import { friendsEmptyKey } from '@/chat/privateChatRules'
 import { pickName, type NameMaps } from '@/core/nameRules'
 import type { Friendship, Person } from '@/core/protocol'
 import { searchFor } from '@/core/searchFor'
@@ -62,3 +61,15 @@ export function friendItems(
 
 /** A username as people write it down, with the sign before it. */
 export const typedUsername = (text: string): string => text.trim().replace(/^@/, '')
+
+/** What a list of friends says in place of its rows. */
+export function friendsEmptyKey(
+  filter: string,
+  friendCount: number,
+  shownCount: number,
+  loadFailed = false,
+): TextKey | undefined {
+  if (shownCount > 0) return undefined
+  if (friendCount === 0) return loadFailed ? 'friends.loadFailed' : 'friends.noFriends'
+  return filter === 'online' ? 'friends.noOnline' : 'friends.noMatch'
+}
