@@ -195,6 +195,25 @@ async function leaveWhileSending(context: TestContext): Promise<void> {
   assert.equal(control.log({ name: 'message:send' }).length, 3, 'posted by another account')
 }
 
+/** What found no line is asked for again with the next connection. */
+async function picturesLater(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  const { page } = sara
+  const album = sara.bubble('کدوم برای پوستر؟').locator('img')
+  await page.route('**/uploads/landscape-*', (route) => route.abort())
+  await sara.row('مینا راد').click()
+  await sara.bubble('کدوم برای پوستر؟').waitFor()
+  await album.first().waitFor({ state: 'detached' })
+  await page.unroute('**/uploads/landscape-*')
+  context.service.control.cutSockets({ user: 'sara' })
+  await album.nth(3).waitFor()
+  await page.waitForFunction(() =>
+    [...document.querySelectorAll<HTMLImageElement>('[data-testid=bubble] img')].every(
+      ({ naturalWidth }) => naturalWidth > 0,
+    ),
+  )
+}
+
 /** Files are not always what they say. */
 async function oddFiles(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
@@ -256,5 +275,6 @@ export const tests: BrowserTest[] = [
     run: leaveWhileSending,
   },
   { name: 'keeps the keys in a viewed picture, also after a call rang over it', run: lookByKeys },
+  { name: 'shows pictures that found no line once there is one', run: picturesLater },
   { name: 'takes very large pictures, false ones and names that hide their ending', run: oddFiles },
 ]
