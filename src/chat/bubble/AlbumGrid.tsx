@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
-import { albumTiles, albumWidth, type TileRect } from '@/chat/texts/albumRules'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
@@ -10,6 +9,7 @@ import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 import { usePictureSource } from '@/ui/usePictureSource'
+import { albumTiles, albumWidth, type TileRect } from './albumGridRules'
 import { PlayDisc } from './BubbleMedia'
 
 const TILE_RADIUS = 3
