@@ -203,6 +203,17 @@ async function glidesBetweenTabs(context: TestContext): Promise<void> {
   }
 }
 
+async function showsWhatOpens(context: TestContext): Promise<void> {
+  const liam = await Talker.signIn(context, 'liam', { lang: 'en', height: 420 })
+  await liam.page.getByRole('tab', { name: liam.text('nav.channels') }).click()
+  await liam.page.getByTestId('server-row').last().click()
+  const enter = await liam.button('srv.enterServer').elementHandle()
+  await liam.page.waitForFunction((button) => {
+    const { left, top, height } = button!.getBoundingClientRect()
+    return button!.contains(document.elementFromPoint(left + 5, top + height - 5))
+  }, enter)
+}
+
 async function cutsAtTheEnd(context: TestContext): Promise<void> {
   const displayName = 'Emmanuelle Clarke-Worthington'
   context.service.control.setUser({ user: 'emma', fields: { displayName } })
@@ -229,5 +240,6 @@ export const tests: BrowserTest[] = [
   { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
   { name: 'a double tap opens one screen', run: opensOnce },
   { name: 'nothing hops when the tab changes', run: glidesBetweenTabs },
+  { name: 'a server at the lower end of the list opens into sight', run: showsWhatOpens },
   { name: 'a long Latin name in a Persian line keeps its beginning', run: cutsAtTheEnd },
 ]

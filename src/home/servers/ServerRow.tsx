@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useEffect, useRef } from 'react'
 import { type GestureResponderEvent, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { useRedrawWhenMuteEnds } from '@/alerts/muteTimers'
 import type { Server } from '@/core/protocol'
@@ -41,6 +41,8 @@ interface ServerRowProps {
   expanded: boolean
   favorite: boolean
   onToggle: (serverId: number) => void
+  /** Hears of a row that has just opened. */
+  onOpened: (row: View) => void
   onFavorite: (serverId: number) => void
   onMenu: (server: Server, anchor: PopoverAnchor) => void
   onEnter: (server: Server) => void
@@ -52,12 +54,18 @@ interface ServerRowProps {
 /** A server in the list, with who talks there; opened, it shows its voice channels. */
 export const ServerRow = memo(function ServerRow(props: ServerRowProps) {
   const { server, voice, expanded, favorite, onToggle, onFavorite, onMenu } = props
-  const { onEnter, onJoinVoice, joiningId } = props
+  const { onOpened, onEnter, onJoinVoice, joiningId } = props
+  const row = useRef<View>(null)
+  const wasExpanded = useRef(expanded)
+  useEffect(() => {
+    if (expanded && !wasExpanded.current && row.current) onOpened(row.current)
+    wasExpanded.current = expanded
+  }, [expanded, onOpened])
   useRedrawWhenMuteEnds(server.mutedUntil)
   const openMenu = (event: GestureResponderEvent) => onMenu(server, anchorFromEvent(event))
   const ground = expanded ? home.openBg : colors.bgSecondary
   return (
-    <View style={styles.row}>
+    <View ref={row} style={styles.row}>
       <Highlight on={expanded} color={home.openBg} radius={12} />
       <View style={[styles.top, { flexDirection: panelRow() }]}>
         <View style={styles.grow} {...onRightClick(openMenu)}>

@@ -25,6 +25,7 @@ import { ServerMenu } from './ServerMenu'
 import { ServerRow } from './ServerRow'
 import { refreshOverview } from './serversHomeStore'
 import { useHomeVoiceJoin } from './useHomeVoiceJoin'
+import { useReveal } from './useReveal'
 import { useServersList } from './useServersList'
 
 type Overlay = 'choose' | 'create' | 'join' | 'discover'
@@ -59,6 +60,7 @@ const Servers = memo(function Servers({ wasSeen }: { wasSeen: boolean }) {
   const servers = useChannels((state) => state.servers)
   const list = useServersList(servers)
   const voice = useHomeVoiceJoin()
+  const { reveal, ...view } = useReveal<Server>()
   const refreshControl = useRefreshControl(() =>
     Promise.all([useChannels.getState().loadServers(), refreshOverview(0)]),
   )
@@ -74,8 +76,9 @@ const Servers = memo(function Servers({ wasSeen }: { wasSeen: boolean }) {
   const add = useCallback(() => setOverlay('choose'), [])
 
   return (
-    <View style={styles.pane}>
+    <View ref={view.pane} style={styles.pane}>
       <FlatList
+        ref={view.list}
         data={list.shown}
         keyExtractor={keyOf}
         extraData={[list.voice, list.overview, list.openId, list.favorites, voice.busyId]}
@@ -87,6 +90,7 @@ const Servers = memo(function Servers({ wasSeen }: { wasSeen: boolean }) {
             expanded={item.id === list.openId}
             favorite={list.favorites.includes(item.id)}
             onToggle={list.toggleOpen}
+            onOpened={reveal}
             onFavorite={list.toggleFavorite}
             onMenu={openMenu}
             onEnter={enter}
@@ -99,17 +103,19 @@ const Servers = memo(function Servers({ wasSeen }: { wasSeen: boolean }) {
         refreshControl={refreshControl}
         contentContainerStyle={styles.content}
         ListHeaderComponent={
-          <ServerFilters
-            serverCount={servers.length}
-            query={list.query}
-            onQuery={list.setQuery}
-            filter={list.filter}
-            onFilter={list.setFilter}
-            counts={list.counts}
-            connected={list.connected}
-            wasSeen={wasSeen}
-            onAdd={add}
-          />
+          <View ref={view.head}>
+            <ServerFilters
+              serverCount={servers.length}
+              query={list.query}
+              onQuery={list.setQuery}
+              filter={list.filter}
+              onFilter={list.setFilter}
+              counts={list.counts}
+              connected={list.connected}
+              wasSeen={wasSeen}
+              onAdd={add}
+            />
+          </View>
         }
         ListEmptyComponent={<Empty hasServers={servers.length > 0} filterText={list.emptyText} onAdd={add} />}
         ListFooterComponent={<DiscoverButton onPress={() => setOverlay('discover')} />}
