@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { TestDevice } from '../service/testDevice'
 import type { Server, ServerDetail } from '../src/core/protocol'
+import { iconPaths } from '../src/ui/iconPaths'
 import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Talker } from './talker'
 
@@ -32,7 +33,7 @@ async function owner({ service }: TestContext) {
 }
 
 async function meetInChannel(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
-  const { omid, channel } = await owner(context)
+  const { omid, server, channel } = await owner(context)
   const [sara, reza] = await Promise.all([
     Talker.signIn(context, 'sara', { lang }),
     Talker.signIn(context, 'reza', { lang: lang === 'fa' ? 'en' : 'fa', width: 320 }),
@@ -77,6 +78,15 @@ async function meetInChannel(context: TestContext, lang: 'fa' | 'en'): Promise<v
   await sara.page.getByTestId('voice-person').filter({ hasText: 'رضا' }).waitFor()
   await channelRow(sara, 'کافه').click()
   await sara.page.getByTestId('room-person').filter({ hasText: 'رضا' }).waitFor()
+
+  // The own switch stays on, but nobody hears him any more.
+  const himself = reza.says('call.you').locator('..')
+  const crossedOut = himself.locator(`path[d="${iconPaths['mic-off']}"]`)
+  await himself.waitFor()
+  assert.equal(await crossedOut.count(), 0)
+  const { user } = context.service.control.signIn({ user: 'reza' })
+  await omid.rest(`PUT ${server}/members/${user.id}/voice`, { mute: true })
+  await crossedOut.waitFor()
 }
 
 /** One odd entry in an answer takes nothing else along; and a role that is locked says so. */

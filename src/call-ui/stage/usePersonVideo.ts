@@ -1,8 +1,9 @@
 import { useCallPrefs } from '@/calls/callPrefs'
-import { useCall } from '@/calls/callStore'
+import { useCall, voiceChannelOf } from '@/calls/callStore'
 import { useSpeaks } from '@/calls/useSpeaks'
 import { type FrameSize, useVideoFrames } from '@/calls/video/videoFrames'
 import type { CallParticipant } from '@/core/protocol'
+import { useChannels } from '@/messaging/channels/channelsStore'
 
 export interface PersonVideo {
   /** The own camera is on. */
@@ -24,6 +25,14 @@ export interface PersonVideo {
   offersScreen: boolean
 }
 
+/** A moderator lets nobody hear this person, whatever their own switch says. */
+function useIsSilenced(userId: number): boolean {
+  const channel = useCall(voiceChannelOf)
+  return useChannels(
+    ({ voice }) => channel !== null && (voice[channel] ?? []).some((one) => one.userId === userId && one.sm),
+  )
+}
+
 /** What of a person moves or sounds, one value at a time. */
 export function usePersonVideo({ userId, muted, sh }: CallParticipant, isMe: boolean): PersonVideo {
   const own = useCall(({ camOn }) => isMe && camOn)
@@ -32,11 +41,12 @@ export function usePersonVideo({ userId, muted, sh }: CallParticipant, isMe: boo
   const frame = useVideoFrames(({ frames }) => (isMe ? undefined : frames[userId]))
   const size = useVideoFrames(({ sizes }) => (isMe ? undefined : sizes[userId]))
   const mutedForMe = useCallPrefs(({ volumes }) => !isMe && volumes[userId] === 0)
-  const micOff = useCall((state) => (isMe ? state.muted : muted))
+  const isSilenced = useIsSilenced(userId)
+  const isMuted = useCall((state) => (isMe ? state.muted : muted))
   const offersScreen = useVideoFrames(
     ({ lkSharers, watched }) => !isMe && !watched.includes(userId) && (sh || lkSharers.includes(userId)),
   )
-  const speaking = useSpeaks(userId, isMe)
+  const speaks = useSpeaks(userId, isMe)
   return {
     own,
     canFlip: own && !camBusy,
@@ -45,8 +55,8 @@ export function usePersonVideo({ userId, muted, sh }: CallParticipant, isMe: boo
     size,
     any: own || frame !== undefined,
     aspect,
-    speaking,
-    micOff,
+    speaking: speaks && !isSilenced,
+    micOff: isMuted || isSilenced,
     mutedForMe,
     offersScreen,
   }
