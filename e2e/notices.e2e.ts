@@ -19,8 +19,15 @@ function keepNotices(): void {
       return name === 'permission' ? 'granted' : undefined
     },
     construct(_real, [title, options]: [string, object]) {
-      shown.push({ title, close() {}, ...options })
-      return shown.at(-1) ?? {}
+      const notice: Shown = {
+        title,
+        close() {
+          shown.splice(shown.indexOf(this), 1)
+        },
+        ...options,
+      }
+      shown.push(notice)
+      return notice
     },
   })
   Object.assign(globalThis, { Notification, shown })
@@ -64,6 +71,13 @@ async function workBesides(context: TestContext): Promise<void> {
   await sara.button('common.back').click()
   await sara.title.waitFor({ state: 'detached' })
   await sara.searchField.waitFor()
+
+  await setFocus(sara.page, false)
+  await emma.write('Between us')
+  await sara.page.waitForFunction(() => (globalThis as Watching).shown.length === 1)
+  context.service.control.endSessions({ user: 'sara' })
+  await sara.button('login.submit').waitFor()
+  assert.equal(await sara.page.evaluate(() => (globalThis as Watching).shown.length), 0)
 }
 
 export const tests: BrowserTest[] = [

@@ -9,6 +9,7 @@ import { parseRecords } from './pushRegistrationRules'
 const fakes = vi.hoisted(() => ({
   push: null as PushService | null,
   show: vi.fn<(notice: MessageNotification) => Promise<void>>(async () => {}),
+  takeAway: vi.fn<(account: number) => Promise<void>>(async () => {}),
   sessions: new Map<number, { token: string; user: unknown }>(),
   /** How the service answers; by path and token. */
   reply: (_path: string, _token: string): { status: number; body?: unknown } | Promise<never> => ({
@@ -25,7 +26,10 @@ vi.mock('@/platform/notices/pushService', () => ({
     return fakes.push
   },
 }))
-vi.mock('@/platform/notices/messageNotices', () => ({ showMessageNotification: fakes.show }))
+vi.mock('@/platform/notices/messageNotices', () => ({
+  showMessageNotification: fakes.show,
+  cancelAccountNotifications: fakes.takeAway,
+}))
 vi.mock('@/platform/device/foreground', () => {
   const foreground = {
     isActive: () => fakes.active,
@@ -185,7 +189,7 @@ it('is off where the service knows no push', async () => {
   expect(sent('/push/register')).toEqual([])
 })
 
-it('without a push client signs out with no request', async () => {
+it('without a push client signs out with no request, and leaves no notice behind', async () => {
   const { host, signIn, pushBeforeSignOut } = await run(1)
   fakes.push = null
   host.startPush()
@@ -193,6 +197,7 @@ it('without a push client signs out with no request', async () => {
   pushBeforeSignOut('front', 1)
   await settled()
   expect(fakes.requests).toEqual([])
+  expect(fakes.takeAway).toHaveBeenLastCalledWith(1)
 })
 
 it('opens the chat of a tapped notice once its account is in front', async () => {

@@ -3,6 +3,7 @@ import { getDeviceId } from '@/core/device/deviceId'
 import { exchange, type HttpReply } from '@/core/service/http'
 import { tokenVersionOf } from '@/core/session/sessionToken'
 import { buildInfo } from '@/platform/device/buildInfo'
+import { cancelAccountNotifications } from '@/platform/notices/messageNotices'
 import { pushService } from '@/platform/notices/pushService'
 import { files } from '@/platform/storage/files'
 import {
@@ -198,6 +199,7 @@ export async function endPushOf(token: string | null, userId: number | null): Pr
   if (userId) {
     if (userId === activeUserId()) usePushStatus.setState({ status: 'idle' })
     noteSignedOut(userId)
+    void cancelAccountNotifications(userId)
     dropRecord(userId)
   }
   if (!pushService) return

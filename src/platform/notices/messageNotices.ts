@@ -61,3 +61,13 @@ export async function cancelConversationNotification(conversationId: number): Pr
   shown.delete(idOf(conversationId))
   await notifee.cancelNotification(idOf(conversationId)).catch(() => {})
 }
+
+/** For an account that leaves this phone: what it was told must not stay to be read. */
+export async function cancelAccountNotifications(account: number): Promise<void> {
+  const displayed = await notifee.getDisplayedNotifications().catch(() => [])
+  for (const { id, notification } of displayed) {
+    if (!id || notification.data?.account !== String(account)) continue
+    shown.delete(id)
+    await notifee.cancelNotification(id).catch(() => {})
+  }
+}

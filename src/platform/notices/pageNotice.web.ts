@@ -5,6 +5,11 @@ export function closeNotice(tag: string): void {
   open.delete(tag)
 }
 
+/** `account`: the data of its notices. */
+export function closeNoticesOf(account: number): void {
+  for (const [tag, notice] of open) if (notice.data === account) closeNotice(tag)
+}
+
 /** Shown while the page lives but nobody looks at it. */
 export function showNotice(
   tag: string,
