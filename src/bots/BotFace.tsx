@@ -1,18 +1,18 @@
 import { StyleSheet, View } from 'react-native'
-import { absoluteUrl } from '@/core/service/serviceAddress'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 
 const SIZE = 28
 
 /** The picture of a bot or app, where its commands stand. */
 export function BotFace({ avatar }: { avatar: string | null }) {
-  const uri = absoluteUrl(avatar)
+  const picture = usePictureSource(avatar)
   return (
     <View style={styles.face}>
       <Icon name="terminal" size={16} color={colors.textMuted} />
-      {uri && <Picture uri={uri} />}
+      {picture && <Picture {...picture} />}
     </View>
   )
 }

@@ -6,6 +6,7 @@ import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
 import { imageButton } from '@/platform/views/imageButton'
 import { Picture } from '@/platform/views/Picture'
 import { colors } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 
 const RADIUS = 6
 const UNKNOWN_RATIO = 16 / 9
@@ -23,6 +24,7 @@ export function EmbedPicture({ src, kind, live, onOpenMedia }: EmbedPictureProps
   const view = useRef<View>(null)
   const [ratio, setRatio] = useState(UNKNOWN_RATIO)
   const uri = absoluteUrl(src)
+  const picture = usePictureSource(src)
   if (!uri) return null
   const isThumb = kind === 'thumb'
   return (
@@ -38,24 +40,26 @@ export function EmbedPicture({ src, kind, live, onOpenMedia }: EmbedPictureProps
         pressed && styles.pressed,
       ]}
     >
-      <Picture
-        uri={uri}
-        fit={isThumb ? 'cover' : 'contain'}
-        onLoad={({ width, height }) => {
-          if (width > 0 && height > 0) setRatio(Math.max(LEAST_RATIO, width / height))
-        }}
-      />
+      {picture && (
+        <Picture
+          {...picture}
+          fit={isThumb ? 'cover' : 'contain'}
+          onLoad={({ width, height }) => {
+            if (width > 0 && height > 0) setRatio(Math.max(LEAST_RATIO, width / height))
+          }}
+        />
+      )}
     </Pressable>
   )
 }
 
 /** The small round picture beside a name. */
 export function RoundPicture({ src, size }: { src: string | undefined; size: number }) {
-  const uri = absoluteUrl(src)
-  if (!uri) return null
+  const picture = usePictureSource(src)
+  if (!absoluteUrl(src)) return null
   return (
     <View style={[styles.box, { width: size, height: size, borderRadius: size / 2 }]}>
-      <Picture uri={uri} />
+      {picture && <Picture {...picture} />}
     </View>
   )
 }

@@ -1,11 +1,11 @@
 import { memo } from 'react'
 import { Pressable, StyleSheet } from 'react-native'
 import type { GifItem } from '@/core/protocol'
-import { absoluteUrl } from '@/core/service/serviceAddress'
 import { t } from '@/i18n/text'
 import { gifFileUrl } from '@/messaging/messages/gifRules'
 import { Picture } from '@/platform/views/Picture'
 import { colors } from '@/ui/theme'
+import { usePictureSource } from '@/ui/usePictureSource'
 import type { GifPlace } from './gifLayoutRules'
 
 interface GifCellProps extends GifPlace {
@@ -14,6 +14,7 @@ interface GifCellProps extends GifPlace {
 }
 
 export const GifCell = memo(function GifCell({ it, x, y, w, h, sticker, onPick }: GifCellProps) {
+  const picture = usePictureSource(gifFileUrl(it.id))
   return (
     <Pressable
       accessibilityRole="button"
@@ -26,7 +27,7 @@ export const GifCell = memo(function GifCell({ it, x, y, w, h, sticker, onPick }
         pressed && styles.pressed,
       ]}
     >
-      <Picture uri={absoluteUrl(gifFileUrl(it.id)) ?? ''} fit={sticker ? 'contain' : 'cover'} />
+      {picture && <Picture {...picture} fit={sticker ? 'contain' : 'cover'} />}
     </Pressable>
   )
 })
