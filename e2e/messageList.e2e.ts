@@ -261,8 +261,10 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
 async function albumsMoveOthersGently(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
-  // What comes while a list opens belongs to the opening, and stands there at once.
-  await page.waitForTimeout(1000)
+  // What comes while a list opens belongs to the opening, and stands there at once. The page's own clock tells how
+  // long that is: when it is busy, it runs behind.
+  await rest(page)
+  await page.evaluate(() => new Promise((done) => setTimeout(done, 1000)))
   for (const at of [1, 2, 3]) {
     await rest(page)
     await watchMiddle(page)
