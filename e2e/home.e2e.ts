@@ -175,6 +175,12 @@ async function keepsUpWithTheTime(context: TestContext): Promise<void> {
   await sara.page.clock.fastForward('16:00')
   await row.getByText(sara.text('date.minAgo', { n: '16' })).waitFor()
   await muted.waitFor({ state: 'detached' })
+
+  await row.click()
+  const lastSeen = (when: string) => sara.page.getByText(sara.text('chat.lastSeen', { when }))
+  await lastSeen('').waitFor()
+  await sara.page.clock.fastForward('48:00:00')
+  await lastSeen(sara.text('date.lsDay', { n: '2' })).waitFor()
 }
 
 /** How far a tap throws each icon of the bottom bar from where it was, before any of them glides. */
@@ -236,7 +242,7 @@ export const tests: BrowserTest[] = [
   { name: 'a message moves its chat up and draws no other row', run: showsWhatComes },
   { name: 'a search finds people to write to, and chats', run: findsAndBegins },
   { name: 'a long press mutes, clears and deletes a chat', run: changesAChat },
-  { name: 'the time of a message and the end of a mute come by themselves', run: keepsUpWithTheTime },
+  { name: 'what tells a time keeps up with it', run: keepsUpWithTheTime },
   { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
   { name: 'a double tap opens one screen', run: opensOnce },
   { name: 'nothing hops when the tab changes', run: glidesBetweenTabs },

@@ -1,9 +1,12 @@
 import { useShallow } from 'zustand/react/shallow'
 import { useChat } from '@/messaging/chats/chatStore'
 import { colors } from '@/ui/theme'
+import { useNow } from '@/ui/useNow'
 import { type ChatStatus, chatStatus } from './chatStatusRules'
 import { StatusLine } from './StatusLine'
 import type { ChatFacts } from './useChatFacts'
+
+const MINUTE = 60_000
 
 const LIVELY: Partial<Record<ChatStatus['kind'], string>> = {
   typing: colors.accent,
@@ -15,7 +18,7 @@ const LIVELY: Partial<Record<ChatStatus['kind'], string>> = {
 export function ChatStatusLine({ chat }: { chat: ChatFacts }) {
   // Their names stand in the order of their ids.
   const typists = useChat(useShallow((state) => Object.values(state.typing[chat.id] ?? {})))
-  const status = chatStatus(chat, typists)
+  const status = chatStatus(chat, typists, useNow(MINUTE))
   return (
     <StatusLine
       kind={status?.kind ?? ''}

@@ -18,7 +18,11 @@ interface StatusFacts {
 }
 
 /** The line under a chat's title; null while nothing is known. */
-export function chatStatus(chat: StatusFacts, typists: readonly string[]): ChatStatus | null {
+export function chatStatus(
+  chat: StatusFacts,
+  typists: readonly string[],
+  now = Date.now(),
+): ChatStatus | null {
   const { isGroup, isSaved, readOnly, memberCount, other } = chat
   if (readOnly) return { kind: 'official', text: t('chat.tavikOfficial') }
   if (typists.length > 0) {
@@ -28,7 +32,7 @@ export function chatStatus(chat: StatusFacts, typists: readonly string[]): ChatS
   if (isGroup) return { kind: 'members', text: tp('chat.memberCount', memberCount) }
   if (!other) return null
   if (!other.isOnline) {
-    return { kind: 'away', text: t('chat.lastSeen', { when: formatLastSeen(other.lastSeen) }) }
+    return { kind: 'away', text: t('chat.lastSeen', { when: formatLastSeen(other.lastSeen, now) }) }
   }
   return other.status === 'busy'
     ? { kind: 'busy', text: t('chat.busy') }
