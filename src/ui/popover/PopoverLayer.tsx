@@ -2,6 +2,7 @@ import { useCallback, useMemo, useRef, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useKeyboardInset } from '@/platform/keyboard/keyboardInset'
 import { Dim } from '@/ui/layers/Dim'
 import type { OverlayControl } from '@/ui/layers/overlay'
 import { PageSwitch } from '@/ui/layers/PageSwitch'
@@ -25,6 +26,7 @@ const FRAME = 2 * (PADDING + 1)
 function usePlacement(options: PopoverOptions, width: number, isLong: boolean) {
   const window = useWindowDimensions()
   const insets = useSafeAreaInsets()
+  const keyboard = useKeyboardInset()
   const [measured, setContent] = useState<number | null>(null)
   const content = isLong ? Math.round(window.height / 2) : measured
   const [header, setHeader] = useState<Size | null>(null)
@@ -44,7 +46,7 @@ function usePlacement(options: PopoverOptions, width: number, isLong: boolean) {
         menu: { width, height: content + FRAME },
         header: options.header ? header : null,
         screen: window,
-        insets,
+        insets: { ...insets, bottom: insets.bottom + keyboard },
         prefer: options.prefer,
         side: options.side,
         keep: first.current,
