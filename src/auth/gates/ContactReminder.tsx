@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { AuthLink } from '@/auth/AuthButton'
@@ -10,7 +10,7 @@ import { isFa } from '@/i18n/language'
 import { t, tRaw } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { foreground } from '@/platform/device/foreground'
-import { softKeyboard } from '@/platform/keyboard/softKeyboard'
+import { useKeyboardInset } from '@/platform/keyboard/keyboardInset'
 import { gradientFill } from '@/platform/views/gradient'
 import { Icon } from '@/ui/Icon'
 import { DialogFrame } from '@/ui/layers/DialogFrame'
@@ -96,8 +96,7 @@ interface ReminderCardProps {
 function ReminderCard({ end, now, onLater, children }: ReminderCardProps) {
   const insets = useSafeAreaInsets()
   const { height } = useWindowDimensions()
-  const keyboard = useSyncExternalStore(softKeyboard.listen, softKeyboard.height, softKeyboard.height)
-  const room = height - insets.top - Math.max(keyboard, insets.bottom) - AROUND
+  const room = height - insets.top - insets.bottom - useKeyboardInset() - AROUND
   const direction = dirStyle(formDir())
   const [before = '', after = ''] = tRaw('account.graceBody').split('{left}')
   const date = dateText(end)
