@@ -104,6 +104,11 @@ async function mention(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await liam.row('Bring dice').getByLabel(liam.text('chat.mentionTitle')).waitFor()
   await liam.row('Bring dice').click()
   await liam.bubble('Bring dice').waitFor()
+
+  await sara.write('Is @emma coming?')
+  await sara.bubble('coming?').getByRole('link').click()
+  await sara.button('info.message').click()
+  await sara.title.getByText('Emma Clarke').waitFor()
 }
 
 async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void> {

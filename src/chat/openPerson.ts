@@ -18,11 +18,14 @@ async function chatWith(userId: number): Promise<number> {
   return conversationId
 }
 
-/** Someone's details stand in the private chat with them. */
+/** Someone's details stand in the private chat with them; "Message" leads on into it. */
+export const openChatProfile = (chatId: number): void =>
+  router.push({ pathname: '/chat-info/[id]', params: { id: String(chatId), openChat: '1' } })
+
 export async function openPersonProfile(userId: number, stillHere: () => boolean): Promise<void> {
   try {
     const id = await chatWith(userId)
-    if (stillHere()) router.push({ pathname: '/chat-info/[id]', params: { id: String(id), openChat: '1' } })
+    if (stillHere()) openChatProfile(id)
   } catch (error) {
     if (stillHere()) toast(apiErrorText(error, t('info.loadFailed')))
   }

@@ -1,5 +1,5 @@
-import { router } from 'expo-router'
 import { Text } from 'react-native'
+import { openChatProfile } from '@/chat/openPerson'
 import { privateChatWith } from '@/chat/privateChatRules'
 import { useName } from '@/core/displayNames'
 import type { Mention } from '@/core/protocol'
@@ -30,13 +30,12 @@ function PersonPill({ mention, raw, isOwn, myId, live, userId }: MentionPillProp
   const chatId = useChat(({ conversations }) =>
     live && userId !== myId ? privateChatWith(conversations, userId) : undefined,
   )
-  const open = () => router.push({ pathname: '/chat-info/[id]', params: { id: String(chatId) } })
   return (
     <Pill
       mention={mention}
       isOwn={isOwn}
       label={mentionLabel(mention, () => name) || raw}
-      onPress={chatId === undefined ? undefined : open}
+      onPress={chatId === undefined ? undefined : () => openChatProfile(chatId)}
     />
   )
 }
