@@ -20,7 +20,7 @@ const readButton = (raw: Record<string, unknown>): ButtonComponent => ({
   style: amount(raw.style) as ButtonComponent['style'],
   label: words(raw.label),
   emoji: words(raw.emoji),
-  custom_id: words(raw.custom_id),
+  custom_id: textOf(raw.custom_id),
   url: safeHref(raw.url),
   disabled: Boolean(raw.disabled),
 })

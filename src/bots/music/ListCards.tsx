@@ -12,8 +12,6 @@ import { CardHeading } from './CardHeading'
 import { clock, musicTerm } from './musicCardRules'
 import { SongRow } from './SongRow'
 
-const PICK = /^music:pick:(\d)$/
-
 /** One page of the songs that wait. */
 export function QueueCard({ card }: { card: MusicCard }) {
   const { total = 0, totalMs, now, items = [], page = 1, pages = 1 } = card
@@ -47,17 +45,12 @@ export function QueueCard({ card }: { card: MusicCard }) {
 export function SearchCard({ card, presses }: { card: MusicCard; presses: CardPresses }) {
   const { items = [], components = [], query = '' } = card
   const { usable, busy, onPress } = presses
-  const picks = new Map(
-    components
-      .flatMap(({ buttons }) => buttons)
-      .filter(({ disabled }) => !disabled)
-      .map(({ id }) => [Number(PICK.exec(id)?.[1] ?? NaN), id]),
-  )
+  const open = components.flatMap(({ buttons }) => buttons).filter(({ disabled }) => !disabled)
   return (
     <>
       <CardHeading text={fillCard(tRaw('music.resultsFor'), { q: query })} />
       {items.map((song, place) => {
-        const pick = picks.get(song.n ?? NaN)
+        const pick = open.find(({ id }) => id === `music:pick:${song.n}`)?.id
         return (
           <Pressable
             key={place}
