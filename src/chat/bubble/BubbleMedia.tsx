@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
@@ -122,7 +122,11 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
           <Text style={[styles.fileSize, sizes.small, { color: muted }]}>{sizeOrProgress}</Text>
         )}
       </View>
-      <Icon name="download" size={16} color={muted} />
+      {saved === undefined ? (
+        <Icon name="download" size={16} color={muted} />
+      ) : (
+        <ActivityIndicator size={16} color={muted} />
+      )}
     </Pressable>
   )
 }
