@@ -6,6 +6,7 @@ import { Finger } from './fingers'
 import type { BrowserTest, TestContext } from './harness'
 import { Talker } from './talker'
 
+const DAY_MS = 86_400_000
 const PINNED = 'کوه\u200cنوردی'
 
 /** What a friend of Sara's does from a phone that nobody sees. */
@@ -175,11 +176,29 @@ async function keepsUpWithTheTime(context: TestContext): Promise<void> {
   await sara.page.clock.fastForward('16:00')
   await row.getByText(sara.text('date.minAgo', { n: '16' })).waitFor()
   await muted.waitFor({ state: 'detached' })
+}
 
-  await row.click()
+async function readsRightTheNextDay(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  const { clock } = sara.page
+  await clock.install()
+  await sara.page.reload()
+  const emma = await friendOfSara(context, 'emma')
+  await sara.row('Emma').click()
   const lastSeen = (when: string) => sara.page.getByText(sara.text('chat.lastSeen', { when }))
   await lastSeen('').waitFor()
-  await sara.page.clock.fastForward('48:00:00')
+  emma.writes('See you')
+  await sara.says('date.today').waitFor()
+
+  // What the chat still loads may draw the first change, but not the second.
+  const label = { 1: 'date.today', 2: 'date.yesterday' } as const
+  for (const day of [1, 2] as const) {
+    await clock.setSystemTime(Date.now() + day * DAY_MS)
+    // Much longer, and the connection would time out: a new one brings everything anew.
+    await clock.fastForward('00:16')
+    await sara.says(label[day]).waitFor({ state: 'detached' })
+  }
+  await clock.fastForward('01:00')
   await lastSeen(sara.text('date.lsDay', { n: '2' })).waitFor()
 }
 
@@ -242,7 +261,8 @@ export const tests: BrowserTest[] = [
   { name: 'a message moves its chat up and draws no other row', run: showsWhatComes },
   { name: 'a search finds people to write to, and chats', run: findsAndBegins },
   { name: 'a long press mutes, clears and deletes a chat', run: changesAChat },
-  { name: 'what tells a time keeps up with it', run: keepsUpWithTheTime },
+  { name: 'the time of a message and the end of a mute come by themselves', run: keepsUpWithTheTime },
+  { name: 'a chat that was left open reads right the next day', run: readsRightTheNextDay },
   { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
   { name: 'a double tap opens one screen', run: opensOnce },
   { name: 'nothing hops when the tab changes', run: glidesBetweenTabs },

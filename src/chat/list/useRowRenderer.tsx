@@ -3,6 +3,7 @@ import { MessageBubble } from '@/chat/bubble/MessageBubble'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
 import { dayKey, formatDateSeparator } from '@/i18n/format'
 import type { Message } from '@/messaging/messages/records'
+import { useAsTimePasses } from '@/ui/useAsTimePasses'
 import { MessageCell } from './MessageCell'
 import type { MessageListProps, MessageListState } from './messageListTypes'
 import { startsGroup } from './rowContext'
@@ -23,6 +24,8 @@ function isSameBubble(before: MessageBubbleProps | null, next: MessageBubbleProp
   return names.length === Object.keys(before).length && names.every((name) => before[name] === next[name])
 }
 
+const startOfToday = () => new Date().setHours(0, 0, 0, 0)
+
 /**
  * Draws the rows of a conversation for `MessageList`. A row for which nothing has changed keeps its element,
  * so that React passes it over.
@@ -33,6 +36,7 @@ export function useRowRenderer(
   bubbleOf: BubbleOf,
 ): MessageListProps['renderRow'] {
   const { data, keyOf, selected, selecting, highlightOf } = list
+  const today = useAsTimePasses(startOfToday)
   const [drawn] = useState(() => new WeakMap<Message, Drawn>())
 
   return useCallback(
@@ -40,7 +44,7 @@ export function useRowRenderer(
       const older = data[index + 1]
       const own = bubbleOf(row)
       const startsDay = own && (!older || dayKey(older.createdAt) !== dayKey(row.createdAt))
-      const dateLabel = startsDay ? formatDateSeparator(row.createdAt) : ''
+      const dateLabel = startsDay ? formatDateSeparator(row.createdAt, today) : ''
       const bubble = own && {
         message: row,
         myId,
@@ -61,6 +65,6 @@ export function useRowRenderer(
       drawn.set(row, { dateLabel, bubble, row: next })
       return next
     },
-    [data, keyOf, selected, selecting, highlightOf, myId, bubbleOf, drawn],
+    [data, keyOf, selected, selecting, highlightOf, myId, bubbleOf, today, drawn],
   )
 }
