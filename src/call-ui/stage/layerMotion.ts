@@ -12,7 +12,7 @@ import { haptic } from '@/ui/haptics'
 import { entering, exiting } from '@/ui/motion/layoutMotion'
 import type { TimedRun } from '@/ui/motion/layoutMotionTypes'
 import { easing, type SpringPreset, springTo } from '@/ui/motion/motion'
-import { releaseSpeed } from '@/ui/motion/releaseSpeed'
+import { NO_STEP, releaseSpeed, stepOf } from '@/ui/motion/releaseSpeed'
 import { useLatest } from '@/ui/useLatest'
 import { nearestCorner } from './pipRules'
 import type { CallSlot, Rect, SlotKind } from './stageTypes'
@@ -135,7 +135,7 @@ export function usePipGesture(values: LayerValues, input: PipGestureInput) {
   const { enabled, canFlip } = input
   const corners = useSharedValue(input.corners)
   useEffect(() => corners.set(input.corners), [input.corners, corners])
-  const movedAt = useSharedValue(0)
+  const lastStep = useSharedValue(NO_STEP)
   /** Where the finger came down: the gesture itself counts from where it woke. */
   const from = useSharedValue({ x: 0, y: 0 })
   const dragStart = useLatest(input.onDragStart)
@@ -158,22 +158,19 @@ export function usePipGesture(values: LayerValues, input: PipGestureInput) {
       .onStart(() => {
         scheduleOnRN(dragStart)
       })
-      .onUpdate(({ absoluteX, absoluteY }) => {
-        movedAt.set(performance.now())
-        dragX.set(absoluteX - from.get().x)
-        dragY.set(absoluteY - from.get().y)
+      .onChange((event) => {
+        lastStep.set(stepOf(event))
+        dragX.set(event.absoluteX - from.get().x)
+        dragY.set(event.absoluteY - from.get().y)
       })
-      .onEnd(({ velocityX, velocityY }) => {
+      .onEnd((event) => {
         const places = corners.get()
         if (places.length === 0) {
           dragX.set(withSpring(0, PIP_SPRING))
           dragY.set(withSpring(0, PIP_SPRING))
           return
         }
-        const speed = {
-          x: releaseSpeed(velocityX, movedAt.get()),
-          y: releaseSpeed(velocityY, movedAt.get()),
-        }
+        const speed = releaseSpeed(event, lastStep.get())
         const at = { x: x.get() + dragX.get(), y: y.get() + dragY.get() }
         const index = nearestCorner(at.x, at.y, speed.x, speed.y, places)
         const corner = places[index]
@@ -200,5 +197,5 @@ export function usePipGesture(values: LayerValues, input: PipGestureInput) {
         scheduleOnRN(flips ? flip : swap)
       })
     return Gesture.Exclusive(pan, tap)
-  }, [values, enabled, canFlip, corners, movedAt, from, dragStart, snap, swap, flip])
+  }, [values, enabled, canFlip, corners, lastStep, from, dragStart, snap, swap, flip])
 }

@@ -4,7 +4,7 @@ import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-
 import { scheduleOnRN } from 'react-native-worklets'
 import { easing, spring, springTo } from '@/ui/motion/motion'
 import { clamp } from '@/ui/motion/motionRules'
-import { releaseSpeed } from '@/ui/motion/releaseSpeed'
+import { NO_STEP, releaseSpeed, stepOf } from '@/ui/motion/releaseSpeed'
 import type { BoxSize } from '../stage/stageTypes'
 import {
   panLimit,
@@ -40,7 +40,7 @@ export function useCallViewerMotion(box: ViewerBox, onClose: () => void) {
   const drag = useSharedValue(0)
   const panFrom = useSharedValue({ x: 0, y: 0, drag: 0 })
   const pinchFrom = useSharedValue<PinchStart>({ s: 1, x: 0, y: 0, fx: 0, fy: 0, k: 1 })
-  const movedAt = useSharedValue(0)
+  const lastStep = useSharedValue(NO_STEP)
 
   const start = useCallback(() => opened.set(withTiming(1, OPEN)), [opened])
   const leave = useCallback(
@@ -89,8 +89,9 @@ export function useCallViewerMotion(box: ViewerBox, onClose: () => void) {
       .onStart(() => {
         panFrom.set({ x: x.get(), y: y.get(), drag: drag.get() })
       })
-      .onUpdate(({ translationX, translationY, numberOfPointers }) => {
-        movedAt.set(performance.now())
+      .onChange((event) => {
+        lastStep.set(stepOf(event))
+        const { translationX, translationY, numberOfPointers } = event
         const begun = panFrom.get()
         if (numberOfPointers > 1) {
           // Begins anew with every move, so that nothing jumps when a finger lifts.
@@ -104,8 +105,8 @@ export function useCallViewerMotion(box: ViewerBox, onClose: () => void) {
           y.set(begun.y + translationY)
         } else drag.set(begun.drag + translationY)
       })
-      .onEnd(({ velocityY }) => {
-        const speed = releaseSpeed(velocityY, movedAt.get())
+      .onEnd((event) => {
+        const speed = releaseSpeed(event, lastStep.get()).y
         if (zoom.get() > ZOOMED_ABOVE) settle()
         else if (viewerShouldDismiss(drag.get(), speed, h)) scheduleOnRN(onClose)
         else drag.set(withSpring(0, springTo(spring.snap, speed)))
@@ -125,7 +126,7 @@ export function useCallViewerMotion(box: ViewerBox, onClose: () => void) {
       if (completed) scheduleOnRN(onClose)
     })
     return Gesture.Race(Gesture.Simultaneous(pinch, pan), Gesture.Exclusive(doubleTap, tap))
-  }, [w, h, content, onClose, zoom, x, y, drag, panFrom, pinchFrom, movedAt])
+  }, [w, h, content, onClose, zoom, x, y, drag, panFrom, pinchFrom, lastStep])
 
   const picture = useAnimatedStyle(() => {
     const left = 1 - opened.get()

@@ -13,7 +13,7 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { useKeyboardMotion } from '@/platform/keyboard/keyboardMotion'
 import { spring, springTo, timing } from '@/ui/motion/motion'
 import { clamp, dimAmount } from '@/ui/motion/motionRules'
-import { releaseSpeed } from '@/ui/motion/releaseSpeed'
+import { NO_STEP, releaseSpeed, stepOf } from '@/ui/motion/releaseSpeed'
 import { BELOW_EDGE, HEADER_H, panelDim, panelTarget, restOf } from './attachRules'
 
 const DRAG_START = 10
@@ -57,7 +57,7 @@ export function usePanelMotion(input: PanelMotionInput) {
   const { pan, lists } = useMemo(() => {
     const from = makeMutable(0)
     const holds = makeMutable(false)
-    const movedAt = makeMutable(0)
+    const lastStep = makeMutable(NO_STEP)
     const lists = Gesture.Native()
     const pan = Gesture.Pan()
       .enabled(!closing)
@@ -71,13 +71,13 @@ export function usePanelMotion(input: PanelMotionInput) {
         cancelAnimation(offset)
         from.set(offset.get())
       })
-      .onUpdate(({ translationY }) => {
-        movedAt.set(performance.now())
-        if (holds.get()) offset.set(clamp(from.get() + translationY, 0, below))
+      .onChange((event) => {
+        lastStep.set(stepOf(event))
+        if (holds.get()) offset.set(clamp(from.get() + event.translationY, 0, below))
       })
-      .onEnd(({ velocityY }) => {
+      .onEnd((event) => {
         if (!holds.get()) return
-        const speed = releaseSpeed(velocityY, movedAt.get())
+        const speed = releaseSpeed(event, lastStep.get()).y
         const target = panelTarget(offset.get(), speed, rest)
         if (target === 'close') return scheduleOnRN(onClose)
         offset.set(withSpring(target, springTo(spring.fastSpatial, speed)))

@@ -9,7 +9,7 @@ import {
 import { scheduleOnRN } from 'react-native-worklets'
 import { spring, type SpringPreset, springTo } from '@/ui/motion/motion'
 import { clamp, rubberBand } from '@/ui/motion/motionRules'
-import { releaseSpeed } from '@/ui/motion/releaseSpeed'
+import { NO_STEP, releaseSpeed, stepOf } from '@/ui/motion/releaseSpeed'
 import {
   doubleTapTarget,
   MEDIA_ZOOM,
@@ -140,7 +140,7 @@ function dragGesture(values: ViewerValues, onDismiss: () => void) {
   const mode = makeMutable<DragMode>('none')
   const touch = makeMutable<Offset>({ x: 0, y: 0 })
   const from = makeMutable<Offset>({ x: 0, y: 0 })
-  const movedAt = makeMutable(0)
+  const lastStep = makeMutable(NO_STEP)
   const { zoom, panX, panY, drag, fling, fit, layer } = values
 
   const bounds = () => {
@@ -180,18 +180,18 @@ function dragGesture(values: ViewerValues, onDismiss: () => void) {
         from.set({ x: 0, y: drag.get() })
       }
     })
-    .onUpdate(({ absoluteX, absoluteY }) => {
-      movedAt.set(performance.now())
-      const x = from.get().x + absoluteX - touch.get().x
-      const y = from.get().y + absoluteY - touch.get().y
+    .onChange((event) => {
+      lastStep.set(stepOf(event))
+      const x = from.get().x + event.absoluteX - touch.get().x
+      const y = from.get().y + event.absoluteY - touch.get().y
       if (mode.get() === 'pan') {
         const limit = bounds()
         panX.set(rubberBand(x, limit.x, PULL_MAX))
         panY.set(rubberBand(y, limit.y, PULL_MAX))
       } else drag.set(y)
     })
-    .onEnd(({ velocityX, velocityY }) => {
-      const speed = { x: releaseSpeed(velocityX, movedAt.get()), y: releaseSpeed(velocityY, movedAt.get()) }
+    .onEnd((event) => {
+      const speed = releaseSpeed(event, lastStep.get())
       if (mode.get() === 'pan') {
         const limit = bounds()
         glide(panX, speed.x, limit.x)

@@ -11,7 +11,7 @@ import {
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets'
 import { easing, spring, springTo, timing } from '@/ui/motion/motion'
 import { clamp, flingCloseMs, sheetCloseMs, sheetShouldDismiss } from '@/ui/motion/motionRules'
-import { releaseSpeed } from '@/ui/motion/releaseSpeed'
+import { NO_STEP, releaseSpeed, stepOf } from '@/ui/motion/releaseSpeed'
 import { useLatest } from '@/ui/useLatest'
 import { useCardGlide } from './cardGlide'
 
@@ -53,7 +53,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, draggable, glid
   /** Whether a finger has the card. A hide takes the card from the finger for good. */
   const held = useSharedValue(false)
   const heldFrom = useSharedValue(0)
-  const movedAt = useSharedValue(0)
+  const lastStep = useSharedValue(NO_STEP)
 
   const exitDone = useLatest(() => {
     if (visible) scheduleOnUI(moves.open)
@@ -115,14 +115,14 @@ export function useSheetMotion({ visible, onClose, onGone, drag, draggable, glid
         leaving.set(false)
         cancelAnimation(offset)
       })
-      .onUpdate(({ translationY }) => {
-        movedAt.set(performance.now())
-        if (held.get()) offset.set(follow(heldFrom.get() + translationY))
+      .onChange((event) => {
+        lastStep.set(stepOf(event))
+        if (held.get()) offset.set(follow(heldFrom.get() + event.translationY))
       })
-      .onEnd(({ velocityY }, completed) => {
+      .onEnd((event, completed) => {
         if (!held.get()) return
         held.set(false)
-        const velocity = completed ? releaseSpeed(velocityY, movedAt.get()) : 0
+        const velocity = completed ? releaseSpeed(event, lastStep.get()).y : 0
         if (completed && sheetShouldDismiss(offset.get(), velocity)) {
           moves.leave(flingCloseMs(offset.get(), height.get(), velocity))
           scheduleOnRN(askToClose)
@@ -131,7 +131,7 @@ export function useSheetMotion({ visible, onClose, onGone, drag, draggable, glid
         }
       })
     return failY === undefined ? pan : pan.failOffsetY(failY)
-  }, [drag, draggable, moves, askToClose, offset, height, shown, leaving, held, heldFrom, movedAt])
+  }, [drag, draggable, moves, askToClose, offset, height, shown, leaving, held, heldFrom, lastStep])
 
   const { glide, layout } = card
   const cardStyle = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() + glide.get() }] }))
