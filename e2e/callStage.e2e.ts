@@ -235,9 +235,13 @@ async function ringInLowWindows(context: TestContext): Promise<void> {
   ] as const) {
     await page.setViewportSize({ width, height })
     for (const answer of ['call.decline', 'call.accept'] as const) {
+      const label = await talker.says(answer).elementHandle()
+      // The ring measures itself anew in each window.
+      await page.waitForFunction(
+        (label) => label && label.getBoundingClientRect().bottom <= innerHeight,
+        label,
+      )
       await talker.button(answer).click({ trial: true })
-      const label = await talker.says(answer).boundingBox()
-      assert.ok(label && label.y + label.height <= height)
     }
   }
 }
