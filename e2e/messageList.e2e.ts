@@ -130,8 +130,7 @@ async function keepsItsPlace(context: TestContext): Promise<void> {
     // Every other time the messages come while the finger still holds the list.
     const isHeld = fetched % 2 === 1
     if (isHeld) {
-      await finger.down({ x: 195, y: 300 })
-      await finger.move({ x: 195, y: 360 })
+      await finger.pull({ x: 195, y: 300 }, { x: 195, y: 360 })
       await rest(page)
     }
     await watchMiddle(page)
