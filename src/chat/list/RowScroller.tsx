@@ -5,6 +5,7 @@ import {
 } from '@legendapp/list/react-native'
 import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { pause } from '@/core/pause'
 import type { Message } from '@/messaging/messages/records'
 import { fastListProps } from '@/platform/views/fastListProps'
 import { distanceFromEnd, ListView } from './ListView'
@@ -16,6 +17,9 @@ const ROW_HEIGHT = 64
 const DRAW_AHEAD = 500
 /** The first frame has only what is seen; the rest comes right after it. */
 const FIRST_AHEAD = 1
+
+/** The rows of a turned window get their new heights bit by bit; pauses between the looks at them. */
+const REMEASURED_MS = [0, 100, 300]
 
 /** Called in a layout effect of a row, measures it before it is painted; else its new height comes a frame late. */
 export const useMeasureRow = useSyncLayout
@@ -70,14 +74,22 @@ export function RowScroller({
             ? list?.anchorVisibleContent({ key: nextKey, hold: false })
             : first
         const size = row && list?.getState().sizes.get(row.key)
-        return size ? { key: row.key, above: row.offset / size } : null
+        return size ? { key: row.key, above: row.offset, height: size } : null
       },
-      async keepTopRow({ key, above }) {
-        const list = view.current
-        const viewOffset = -above * (list?.getState().sizes.get(key) ?? 0)
-        await list?.scrollToKey({ key, viewOffset, animated: false })
-        // The rows that come into sight get their heights later.
-        list?.anchorVisibleContent({ key })
+      async keepTopRow({ key, above, height }) {
+        const keep = async () => {
+          const list = view.current
+          // Of a row that is cut the same share stays hidden: its lines break anew.
+          const share = above > 0 ? (list?.getState().sizes.get(key) ?? height) / height : 1
+          await list?.scrollToKey({ key, viewOffset: -above * share, animated: false })
+          // The rows that come into sight get their heights later.
+          list?.anchorVisibleContent({ key })
+        }
+        // So do those above it, for which the list does not always make up.
+        for (const wait of REMEASURED_MS) {
+          await pause(wait)
+          await keep()
+        }
       },
       leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
       toEnd: async (animated) => view.current?.scrollToEnd({ animated }),

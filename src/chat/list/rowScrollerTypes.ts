@@ -14,8 +14,9 @@ interface ScrollerPlace {
 /** Where the view begins, whatever the heights of the rows. */
 export interface TopRow {
   key: string
-  /** The share of the row that is out of sight. */
+  /** So much of the row is out of sight, in px; below 0 it begins that far down. */
   above: number
+  height: number
 }
 
 export interface RowScrollerHandle {
