@@ -25,6 +25,9 @@ export interface Prefs {
   voiceRate: number
 }
 
+/** All but the switches. */
+type Choices = { [Name in keyof Prefs as Prefs[Name] extends boolean ? never : Name]: Prefs[Name] }
+
 export const DEFAULT_PREFS: Readonly<Prefs> = {
   messageSound: true,
   messageVibrate: true,
@@ -69,15 +72,14 @@ export function migratePrefs(raw: unknown): Prefs {
   const flags = Object.entries(DEFAULT_PREFS)
     .filter(([, value]) => typeof value === 'boolean')
     .map(([name, value]) => [name, oneOf(stored[name as keyof Prefs], [true, false], value)])
-  return {
-    ...DEFAULT_PREFS,
-    ...Object.fromEntries(flags),
+  const choices: Choices = {
     vadThresholdDb: clampVadDb(stored.vadThresholdDb),
     cameraFacing: oneOf(stored.cameraFacing, ['front', 'back'], DEFAULT_PREFS.cameraFacing),
     density: oneOf(stored.density, ['cozy', 'compact'], DEFAULT_PREFS.density),
     chatScale: wholeWithin(stored.chatScale, CHAT_SCALE_MIN, CHAT_SCALE_MAX, DEFAULT_PREFS.chatScale),
     voiceRate: oneOf(stored.voiceRate, [1, 1.5, 2], DEFAULT_PREFS.voiceRate),
   }
+  return { ...DEFAULT_PREFS, ...Object.fromEntries(flags), ...choices }
 }
 
 /** Only what differs from the defaults, so that a default may change later. */

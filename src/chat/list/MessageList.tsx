@@ -67,7 +67,13 @@ function useLeaving(rows: LeavingRow[]): LeavingRow[] {
   return gone === rows ? NONE : rows
 }
 
-/** The rows of a conversation, newest at the bottom. It keeps its place whatever comes or goes around it. */
+/**
+ * The rows of a conversation, newest at the bottom. It keeps its place whatever comes or goes around it.
+ *
+ * `useMessageList` is what a screen holds of it. `listMemory` tells, from one state of the messages to the next,
+ * which rows are new, which leave, and which one the service has only confirmed. `RowScroller` hides the list
+ * library, `useListTravel` moves it and holds what is read, and `RowGlide` lets rows glide where they would jump.
+ */
 export function MessageList({
   list,
   renderRow,

@@ -21,8 +21,10 @@ const ID_OF_MESSAGE: Form = { messageId: 'number' }
 const VOICE: Form = { ...CHANNEL, participants: 'list' }
 const FRAME: Form = { senderId: 'number' }
 
-/** What the handlers rely on. An event that is not named here may carry anything, or nothing. */
-const FORMS: { [Event in keyof ServerToClientEvents]?: Form } = {
+/** What the handlers rely on; null for an event that may carry anything, or nothing. */
+const FORMS: Record<keyof ServerToClientEvents, Form | null> = {
+  'session:revoked': null,
+  'account:banned': null,
   'voice:config': {},
   'account:username': { username: 'string' },
   'user:statusSelf': { status: 'string' },
@@ -42,6 +44,8 @@ const FORMS: { [Event in keyof ServerToClientEvents]?: Form } = {
   'conversation:deleted': CONVERSATION,
   'group:updated': CONVERSATION,
   'group:youWereRemoved': CONVERSATION,
+  'group:memberAdded': null,
+  'group:memberRemoved': null,
   'server:changed': SERVER,
   'server:removed': SERVER,
   'server:read': SERVER,
@@ -66,6 +70,7 @@ const FORMS: { [Event in keyof ServerToClientEvents]?: Form } = {
   'bot:ephemeral:gone': CHANNEL,
   'bot:commands': SERVER,
   'contact:joined': {},
+  'contacts:changed': null,
   'nickname:changed': USER,
   'badges:changed': { ...USER, badges: 'list' },
   'badges:defs': {},
@@ -106,6 +111,6 @@ function hasForm(value: unknown, form: Form): boolean {
 
 /** false for a payload that would break the handlers of its event. */
 export function isValidEvent(event: string, payload: unknown): boolean {
-  const form = Object.hasOwn(FORMS, event) ? FORMS[event as keyof ServerToClientEvents] : undefined
+  const form = Object.hasOwn(FORMS, event) ? FORMS[event as keyof ServerToClientEvents] : null
   return !form || hasForm(payload, form)
 }
