@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { type LayoutChangeEvent, StyleSheet, Text } from 'react-native'
+import { badgeNum } from '@/messaging/badgeRules'
 import { entering, exiting, springLayout } from '@/ui/motion/layoutMotion'
 import { curve, duration, easing, spring } from '@/ui/motion/motion'
 import { clamp } from '@/ui/motion/motionRules'
@@ -7,7 +8,7 @@ import { Moving } from '@/ui/motion/Moving'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { PressScale } from '@/ui/motion/PressScale'
 import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
-import { badgeNum, TAB_SLOT_ACTIVE, TAB_SLOT_IDLE, tabLabel } from './navRules'
+import { TAB_SLOT_ACTIVE, TAB_SLOT_IDLE, tabLabel } from './navRules'
 
 export const TAB_HEIGHT = 40
 const LONG_PRESS_MS = 350

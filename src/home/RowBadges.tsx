@@ -1,13 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { chatRowBadge } from '@/chat/chat-menu/chatMenuRules'
 import { t, tp } from '@/i18n/text'
-import { showMentionMark } from '@/messaging/messages/mentionRules'
+import { badgeNum, chatRowBadge, showMentionMark } from '@/messaging/badgeRules'
 import type { Conversation } from '@/messaging/messages/records'
 import { badgeStyles } from '@/ui/badgeStyles'
 import { Icon } from '@/ui/Icon'
 import { colors } from '@/ui/theme'
 import { LateBadge } from './LateBadge'
-import { badgeNum } from './navRules'
 
 /** What waits in a chat: mentions, unread messages, or a mark set by hand. */
 export function RowBadges({ conv }: { conv: Conversation }) {

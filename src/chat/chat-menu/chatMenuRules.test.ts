@@ -1,15 +1,7 @@
 import { expect, test } from 'vitest'
 import { aConversation } from '@/messaging/testRecords'
-import {
-  canClearForEveryone,
-  chatMuteLabels,
-  chatRowBadge,
-  clearBodyKey,
-  goneKind,
-  otherPerson,
-} from './chatMenuRules'
+import { canClearForEveryone, chatMuteLabels, clearBodyKey, goneKind, otherPerson } from './chatMenuRules'
 
-const NOW = Date.UTC(2025, 0, 1)
 const person = aConversation({ id: 1 })
 const system = aConversation({ id: 1, otherUser: { ...person.otherUser!, isSystem: true } })
 const group = aConversation({ id: 1, type: 'group', otherUser: null })
@@ -38,14 +30,4 @@ test('a blank name is not put into the label', () => {
   expect(chatMuteLabels({ ...person, name: ' ' })?.mute).not.toContain('\u2068')
   expect(chatMuteLabels({ ...person, name: ' Sara ' })?.mute).toContain('\u2068Sara\u2069')
   expect(chatMuteLabels({ ...person, isSaved: true })).toBeNull()
-})
-
-test('unread messages go before a mark by hand', () => {
-  const badge = (more: object) => chatRowBadge({ ...person, ...more }, NOW)
-  expect(badge({})).toBeNull()
-  expect(badge({ manualUnread: true })).toEqual({ kind: 'dot' })
-  expect(badge({ manualUnread: true, unreadCount: 3, mutedUntil: 'forever' })).toEqual({
-    kind: 'count',
-    muted: true,
-  })
 })

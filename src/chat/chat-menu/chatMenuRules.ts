@@ -3,21 +3,6 @@ import { isolate } from '@/i18n/direction'
 import { clearHistoryKey, MUTE_CHOICES } from '@/i18n/listTexts'
 import { t } from '@/i18n/text'
 import type { Conversation } from '@/messaging/messages/records'
-import { isMuted } from '@/messaging/muteRules'
-
-export type ChatRowBadge = { kind: 'count'; muted: boolean } | { kind: 'dot' }
-
-export function chatRowBadge(
-  {
-    unreadCount,
-    manualUnread,
-    mutedUntil,
-  }: Pick<Conversation, 'unreadCount' | 'manualUnread' | 'mutedUntil'>,
-  now = Date.now(),
-): ChatRowBadge | null {
-  if (unreadCount > 0) return { kind: 'count', muted: isMuted(mutedUntil, now) }
-  return manualUnread ? { kind: 'dot' } : null
-}
 
 /** null where nothing can be muted. */
 export function chatMuteLabels({

@@ -1,7 +1,7 @@
 import type { Server } from '@/core/protocol'
 import { searchFor } from '@/core/searchFor'
-import { serverRowCounts } from '@/home/navRules'
 import { t, type TextKey } from '@/i18n/text'
+import { serverRowCounts } from '@/messaging/badgeRules'
 import type { ServerVoice } from './serverVoiceRules'
 
 export const FILTERS = ['all', 'voice', 'unread', 'favorites'] as const

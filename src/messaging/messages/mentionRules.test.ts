@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Mention } from '@/core/protocol'
 import {
-  channelMentionCount,
   insertMention,
   mentionCandidates,
   mentionLabel,
@@ -140,10 +139,4 @@ describe('stored mentions', () => {
     expect(mentionPillColors({ ...dev, c: 7 as never }, false, '#3ee6c8').color).toBe('#3ee6c8')
     expect(mentionPillColors(dev, true, '#3ee6c8').color).toBeUndefined()
   })
-})
-
-it('counts no more mentions than a badge holds', () => {
-  expect(channelMentionCount({ mentionCount: 150, unreadCount: 1 }, false)).toBe(99)
-  expect(channelMentionCount({ mentionCount: 150, unreadCount: 0 }, false)).toBe(0)
-  expect(channelMentionCount({ mentionCount: 150, unreadCount: 1 }, true)).toBe(0)
 })

@@ -1,12 +1,4 @@
-import type {
-  Channel,
-  ChatMember,
-  Conversation,
-  Mention,
-  MessageMeta,
-  ServerMember,
-  ServerRole,
-} from '@/core/protocol'
+import type { ChatMember, Mention, MessageMeta, ServerMember, ServerRole } from '@/core/protocol'
 import { textOf } from '@/core/unknownValues'
 import { memberName } from '@/messaging/channels/serverRecords'
 import { accentA, whiteA } from '@/ui/theme'
@@ -43,7 +35,6 @@ interface MentionSegment {
 }
 
 const MAX_ROLES = 3
-const MAX_BADGE = 99
 const SPECIAL_WORDS = ['everyone', 'here'] as const
 
 const byName = new Intl.Collator().compare
@@ -249,16 +240,4 @@ export function mentionPillColors(
     color: role ? `#${role}` : accent,
     backgroundColor: base ? `rgba(${rgbOf(base)},0.18)` : accentA(0.18),
   }
-}
-
-export function showMentionMark(row: Pick<Conversation, 'mentionCount' | 'unreadCount'>): boolean {
-  return Number(row.mentionCount) > 0 && Number(row.unreadCount) > 0
-}
-
-export function channelMentionCount(
-  channel: Pick<Channel, 'mentionCount' | 'unreadCount'>,
-  isOpen: boolean,
-): number {
-  if (isOpen || !(Number(channel.unreadCount) > 0)) return 0
-  return Math.min(MAX_BADGE, Math.max(0, Number(channel.mentionCount) || 0))
 }
