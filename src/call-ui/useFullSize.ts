@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { useMeasured } from '@/ui/useMeasured'
 import type { BoxSize } from './stage/stageTypes'
@@ -10,5 +10,8 @@ export function useFullSize() {
   const view = useMeasured(({ width: w, height: h }) => {
     if (w > 0 && h > 0) setMeasured((old) => (old?.w === w && old.h === h ? old : { w, h }))
   })
-  return { view, size: measured ?? { w: window.width, h: window.height }, isMeasured: measured !== null }
+  const { width: w, height: h } = window
+  // The same one for as long as it says the same: on a phone more is drawn before it is measured.
+  const size = useMemo(() => measured ?? { w, h }, [measured, w, h])
+  return { view, size, isMeasured: measured !== null }
 }
