@@ -21,6 +21,8 @@ export interface CallCore {
   /** How often the sound of the current call was started anew. */
   restarts: number
   left: LeftCalls
+  /** The engine has lost its line: whatever the service says, nobody hears the user. */
+  isLineAway: boolean
   isCurrent: (scope: Call['scope'], id: number) => boolean
   /** Ends the current call here; the service knows already. */
   teardown: (notice?: string) => void
@@ -44,6 +46,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
     routeEvents: null,
     restarts: 0,
     left: new LeftCalls(),
+    isLineAway: false,
 
     isCurrent(scope, id) {
       const { call } = get()
@@ -59,6 +62,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       engine?.stop()
       void showOngoingCall(null)
       core.seat = null
+      core.isLineAway = false
       typingGuard.callEnded()
       set({
         phase: 'idle',

@@ -34,6 +34,7 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
 
   /** The service can't say of a line that is away that nobody hears the user. */
   const onLine: SwitchCallbacks['onLine'] = (isAway) => {
+    core.isLineAway = isAway
     const state = isAway ? 'reconnecting' : 'connected'
     set({
       participants: get().participants.map((person) =>
@@ -84,7 +85,12 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
       onHangupRequested: () => leave(),
       onInterruption: (interrupted) => set({ interrupted }),
       onLine,
-      onKind: () => core.engine === engine && engineMoved(),
+      onKind() {
+        if (core.engine !== engine) return
+        // The engine that lost its line is gone; the next one tells of its own.
+        if (core.isLineAway && getSocket()?.connected) onLine?.(false)
+        engineMoved()
+      },
       onError(message) {
         if (core.engine !== engine) return
         if (started) takeLoss(call, message)
@@ -113,6 +119,7 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
       { muted, deafened },
     )
     core.engine = engine
+    core.isLineAway = false
     followSound(engine)
     typingGuard.callStarted()
     if (!restart) set({ speaker: startsOnSpeaker(call, getPrefs()) })

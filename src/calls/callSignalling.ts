@@ -59,9 +59,9 @@ export function createSignalling(
   const conversation = (id: number) => ({ scope: 'conv', id }) as const
   const query = (conversationId: number) => signal('call:queryParticipants', { conversationId })
 
-  /** Who calls again at once may hear of the last call's end while the service knows nothing of the new one yet. */
-  const endsLastCall = (conversationId: number) =>
-    left.isEcho(conversation(conversationId)) && !get().participants.length
+  /** On a slow line the service still speaks of the last call in a chat, until it has named the user in the new one. */
+  const isOfThisCall = (conversationId: number) =>
+    isCurrent('conv', conversationId) && !get().participants.every(isOther)
 
   /** To the call that the user is in here, whatever the service thinks. */
   function comeBack(): void {
@@ -78,7 +78,9 @@ export function createSignalling(
     const { participants } = get()
     const stay = new Set(listed.map(({ userId }) => userId))
     for (const { userId } of participants) if (!stay.has(userId)) core.engine?.forgetPeer(userId)
-    return { participants: keepSame(participants, listed) }
+    const isAway = ({ userId }: CallParticipant) => core.isLineAway && userId === core.user?.id
+    const now = listed.map((one) => (isAway(one) ? { ...one, state: 'reconnecting' as const } : one))
+    return { participants: keepSame(participants, now) }
   }
 
   function takeChannelState({ active, participants }: CallStateEvent): void {
@@ -97,11 +99,14 @@ export function createSignalling(
     set({ ongoing: active && participants.length ? { ...others, [conversationId]: entry } : others })
 
     const { call, phase } = get()
-    if (!call || !isCurrent('conv', conversationId) || (!active && endsLastCall(conversationId))) return
+    if (!call || !isCurrent('conv', conversationId) || left.isUnheard(conversation(conversationId))) return
+    const wasNamed = isOfThisCall(conversationId)
+    const isNamed = !participants.every(isOther)
+    if (!wasNamed && !isNamed) return
     if (!active) return teardown(t('call.ended'))
     const begins = participants.some(isOther) && (phase === 'outgoing' || call.startedAt === null)
     // Put out by the service, as after a long sleep or by another device: nobody would hear the user.
-    const isPutOut = participants.every(isOther) && !get().participants.every(isOther)
+    const isPutOut = !isNamed
     set({
       ...nowInCall(participants),
       ...(begins && { phase: 'active', call: { ...call, startedAt: Date.now() } }),
@@ -160,7 +165,7 @@ export function createSignalling(
 
     'call:accepted': ({ conversationId }) => {
       const { call, phase } = get()
-      if (call && isCurrent('conv', conversationId) && phase === 'outgoing')
+      if (call && isOfThisCall(conversationId) && phase === 'outgoing')
         set({ phase: 'active', call: { ...call, startedAt: Date.now() } })
     },
 
@@ -184,8 +189,8 @@ export function createSignalling(
       left.noteKnown(conversation(conversationId))
       set({ ongoing: withoutOngoing(conversationId) })
       stopRing(conversationId)
-      if (!isCurrent('conv', conversationId)) return
-      if (reason === 'not_found' || !endsLastCall(conversationId)) teardown(endedText(reason))
+      const isOver = isCurrent('conv', conversationId) && reason === 'not_found'
+      if (isOver || isOfThisCall(conversationId)) teardown(endedText(reason))
     },
 
     'call:cancelled': ({ conversationId, reason }) => {

@@ -86,7 +86,7 @@ it('rings out until the other is there', async () => {
   expect(currentSeat()).toMatch(/^[\w-]{22}$/)
   tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }] }))
   expect(calls()).toMatchObject({ phase: 'outgoing', call: { startedAt: null } })
-  tell('call:state', stateOf({ participants: [OTHER] }))
+  tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }, OTHER] }))
   expect(calls()).toMatchObject({ phase: 'active', call: { startedAt: Date.now() } })
 })
 
@@ -217,10 +217,14 @@ it('takes the echo of its own leaving for no end of the next stay', async () => 
   expect(calls().phase).toBe('idle')
 })
 
-it('does not take the late end of the last call for the end of the next one', async () => {
+it.each([
+  ['left', () => calls().startCall(CHAT), () => calls().hangUp()],
+  ['declined', () => ring(CHAT.id), () => calls().declineIncoming()],
+])('does not take the late news of a call that was %s for news of the next one', async (_, begin, end) => {
+  await begin()
+  end()
   await calls().startCall(CHAT)
-  calls().hangUp()
-  await calls().startCall(CHAT)
+  tell('call:state', stateOf({ participants: [OTHER] }))
   tell('call:ended', { conversationId: CHAT.id, reason: 'ended' })
   tell('call:state', stateOf({ active: false }))
   expect(calls().phase).toBe('outgoing')

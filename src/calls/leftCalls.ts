@@ -30,6 +30,11 @@ export class LeftCalls {
     return left !== undefined && Date.now() - left.at < ECHO_MS
   }
 
+  /** Whether the service has not taken note of the leaving yet. */
+  isUnheard(place: Place): boolean {
+    return this.isEcho(place) && !this.calls.get(keyOf(place))?.isKnown
+  }
+
   noteKnown(place: Place): void {
     const left = this.calls.get(keyOf(place))
     if (left) left.isKnown = true
