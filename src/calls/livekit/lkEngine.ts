@@ -15,6 +15,9 @@ import { LK_CONNECT_MS, LK_GOOD_MS, LK_LOST_MS, lkUrl } from './lkRules'
 import { LkVideo } from './lkVideo'
 import { LkVoices } from './lkVoices'
 
+/** A room is entered sooner as a rule. */
+const SOON_MS = 1000
+
 type Failure = 'lk-load' | 'lk-connect' | 'lk-lost'
 
 interface LkOptions {
@@ -43,6 +46,7 @@ export class LkEngine implements LkVoiceEngine {
   private connectedAt = 0
   private connectDeadline = 0
   private lostDeadline = 0
+  private isLate = false
   private readonly unlisten: (() => void)[] = []
 
   constructor(
@@ -71,6 +75,7 @@ export class LkEngine implements LkVoiceEngine {
         },
         onGone: (byServer) => this.onGone(byServer),
         onSpeakers: (speakers) => this.levels.takeSpeakers(speakers),
+        onMicrophoneLost: () => callbacks.onError?.('microphone ended'),
       },
     )
   }
@@ -121,6 +126,8 @@ export class LkEngine implements LkVoiceEngine {
     runDueTimers(now)
     if (this.ended) return
     if (this.connectDeadline && now >= this.connectDeadline) return this.fail('lk-connect')
+    // Nobody hears the user before the room is entered, whatever the service says.
+    if (this.connectDeadline && now >= this.connectDeadline - LK_CONNECT_MS + SOON_MS) this.tellLate(true)
     if (this.lostDeadline && now >= this.lostDeadline) return this.fail('lk-lost')
     if (!this.retired) this.reports.tick(now, this.room.isConnected)
   }
@@ -190,6 +197,13 @@ export class LkEngine implements LkVoiceEngine {
     if (this.ended) return
     this.connectedAt = Date.now()
     this.connectDeadline = 0
+    this.tellLate(false)
+  }
+
+  private tellLate(isLate: boolean): void {
+    if (isLate === this.isLate) return
+    this.isLate = isLate
+    this.callbacks.onLine?.(isLate)
   }
 
   private onGone(byServer: boolean): void {

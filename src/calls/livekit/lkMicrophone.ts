@@ -36,6 +36,11 @@ export class LkMicrophone {
     })
   }
 
+  /** Whether nobody should hear the user now. */
+  get isSilent(): boolean {
+    return this.muted || this.held || this.closed
+  }
+
   setMuted(muted: boolean): void {
     this.muted = muted
     void this.applyMute()
@@ -58,6 +63,6 @@ export class LkMicrophone {
   }
 
   private async applyMute(): Promise<void> {
-    await (this.muted || this.held ? this.track?.mute() : this.track?.unmute())?.catch(() => {})
+    await (this.isSilent ? this.track?.mute() : this.track?.unmute())?.catch(() => {})
   }
 }

@@ -24,6 +24,8 @@ interface RoomHooks {
   /** For good. `byServer`: the server has ended the user's place, as when it closes the room. */
   onGone(byServer: boolean): void
   onSpeakers(speakers: Participant[]): void
+  /** The device is gone, and the client found no other. */
+  onMicrophoneLost(): void
 }
 
 let hasGlobals = false
@@ -141,6 +143,12 @@ export class LkRoom {
     on(RoomEvent.TrackUnsubscribed, (track, publication) => {
       if (track.kind === 'video') video.remove(publication)
       else voices.remove(client, track)
+    })
+    for (const event of [RoomEvent.TrackMuted, RoomEvent.TrackUnmuted] as const)
+      on(event, (publication) => video.restChanged(publication))
+    on(RoomEvent.TrackMuted, ({ source, track }, { isLocal }) => {
+      const isGone = isLocal && source === 'microphone' && track?.mediaStreamTrack.readyState === 'ended'
+      if (isGone && !this.parts.microphone.isSilent) hooks.onMicrophoneLost()
     })
     on(RoomEvent.ActiveSpeakersChanged, hooks.onSpeakers)
   }

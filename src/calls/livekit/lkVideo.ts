@@ -7,6 +7,7 @@ import type {
   RemoteTrackPublication,
   Room,
   Track,
+  TrackPublication,
   TrackPublishOptions,
 } from 'livekit-client'
 import {
@@ -125,8 +126,14 @@ export class LkVideo implements PictureEngine {
     const url = urlOf(track)
     if (userId === null || userId === this.myId || !url) return
     this.shown.set(publication.trackSid, { publication, userId })
-    setLkPicture(userId, url, sizeOf(publication))
+    if (!publication.isMuted) setLkPicture(userId, url, sizeOf(publication))
     this.applyQualities()
+  }
+
+  /** A camera rests while its owner's app is away: a face says more than a black picture. */
+  restChanged({ trackSid }: TrackPublication): void {
+    const userId = this.shown.get(trackSid)?.userId
+    if (userId !== undefined) this.showNext(userId)
   }
 
   remove({ trackSid }: RemoteTrackPublication): void {
@@ -210,7 +217,8 @@ export class LkVideo implements PictureEngine {
   /** Who shared a screen beside the camera keeps a picture. */
   private showNext(userId: number): void {
     for (const { publication, userId: owner } of this.shown.values()) {
-      const url = owner === userId && publication.track ? urlOf(publication.track) : null
+      const shows = owner === userId && !publication.isMuted
+      const url = shows && publication.track ? urlOf(publication.track) : null
       if (url) {
         setLkPicture(userId, url, sizeOf(publication))
         return
