@@ -7,7 +7,6 @@ const [FRONT, OTHER, STRANGER] = [1, 2, 3]
 const phone = vi.hoisted(() => ({
   steps: [] as string[],
   inFront: false,
-  ringing: false,
   /** The connection; none while it is lost. */
   line: undefined as string | undefined,
   /** What happens when the client sends. */
@@ -35,14 +34,15 @@ vi.mock('@/platform/notices/callNotices', () => ({
   cancelIncomingCall: note('silence'),
 }))
 vi.mock('@/platform/notices/messageNotices', () => ({ showMessageNotification: note('message') }))
-vi.mock('@/calls/ringing/ringing', () => ({ isRinging: () => phone.ringing, endRing() {} }))
+vi.mock('@/calls/ringing/ringing', () => ({ endRing() {} }))
+vi.mock('./followRing', () => ({ followRing: async () => {} }))
 
 const answer = () => void Promise.resolve().then(() => phone.handlers['call:state']?.({} as never))
 const push = (type: string, account?: number) => takePush({ type, account, conversationId: 7 })
 
 beforeEach(() => {
   vi.useFakeTimers()
-  Object.assign(phone, { steps: [], inFront: false, ringing: false, line: 'a', onSend: answer })
+  Object.assign(phone, { steps: [], inFront: false, line: 'a', onSend: answer })
 })
 
 it.each([false, true])(
@@ -70,27 +70,4 @@ it.each([
   void push('call', FRONT)
   await vi.advanceTimersByTimeAsync(2000)
   expect(phone.steps).toEqual(['ring'])
-})
-
-it('keeps a ring apart from the message before it: the phone would silence it', async () => {
-  await push('message', OTHER)
-  void push('call', OTHER)
-  await vi.advanceTimersByTimeAsync(900)
-  expect(phone.steps).toEqual(['message'])
-  await vi.advanceTimersByTimeAsync(200)
-  expect(phone.steps).toEqual(['message', 'ring'])
-})
-
-it.each([
-  ['ends a ring that the app hears nothing of', false, ['silence']],
-  ['leaves a ring to the app that takes it over', true, []],
-])('%s', async (_name, ringing, steps) => {
-  phone.line = undefined
-  void push('call', FRONT)
-  await vi.advanceTimersByTimeAsync(1000)
-  phone.steps = []
-  phone.handlers.connect?.()
-  phone.ringing = ringing
-  await vi.advanceTimersByTimeAsync(3000)
-  expect(phone.steps).toEqual(steps)
 })

@@ -1,4 +1,4 @@
-import { isRinging, endRing } from '@/calls/ringing/ringing'
+import { endRing } from '@/calls/ringing/ringing'
 import { noticeFor } from '@/calls/ringing/ringRules'
 import { pause } from '@/core/pause'
 import { getPrefs } from '@/core/prefs'
@@ -7,38 +7,20 @@ import { emit, getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { accountIndex, loadAccounts, storedSession } from '@/core/session/heldAccounts'
 import { foreground } from '@/platform/device/foreground'
 import { cancelIncomingCall, showIncomingCall } from '@/platform/notices/callNotices'
-import { ALERTS_APART_MS } from '@/platform/notices/noticeLook'
 import { isVoiceRunning } from '@/platform/voice/pageVoice'
+import { followRing } from './followRing'
 import { showMessage } from './messageNotice'
 import { readPush } from './readPush'
 
-/** So soon behind the connection the app hears of a call that still rings. */
-const HEARS_MS = 3000
 /** Who waits longer for an answer has lost the connection in a sleep, and does not know yet. */
 const ANSWER_MS = 2000
-
-let messageAt = 0
-
-/** The call that a push made the phone ring for. */
-let rung: { conversationId: number; account: number } | null = null
 
 const isInFront = (account: number) => account === accountIndex().active
 
 /** Wait for a sign of life from the service. */
 const waiting = new Set<() => void>()
 
-registerSocketHandlers({
-  'call:state': () => waiting.forEach((hear) => hear()),
-  connect() {
-    const before = rung
-    if (!before || !isInFront(before.account)) return
-    rung = null
-    setTimeout(() => {
-      // The caller has given up meanwhile.
-      if (!isRinging(before.conversationId)) void cancelIncomingCall(before.conversationId)
-    }, HEARS_MS)
-  },
-})
+registerSocketHandlers({ 'call:state': () => waiting.forEach((hear) => hear()) })
 
 /** Whether the running app hears by itself of all that comes for the account in front. */
 async function appHears(conversationId: number): Promise<boolean> {
@@ -75,10 +57,8 @@ export async function takePush(data: unknown): Promise<void> {
       callType: video ? ('video' as const) : ('audio' as const),
     }
     const mode = isVoiceRunning() ? 'waiting' : 'ring'
-    rung = { conversationId, account }
-    const wait = messageAt + ALERTS_APART_MS - Date.now()
-    if (wait > 0) await pause(wait)
     await showIncomingCall({ ...noticeFor(call, mode, getPrefs()), account, fullScreen: mode === 'ring' })
+    await followRing(conversationId, account)
   } else {
     const { name, group, preview, avatar, messageKind } = news
     const message = {
@@ -91,6 +71,5 @@ export async function takePush(data: unknown): Promise<void> {
       sentAt: Date.now(),
     }
     await showMessage(message, account, isVoiceRunning())
-    messageAt = Date.now()
   }
 }

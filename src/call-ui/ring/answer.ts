@@ -1,12 +1,11 @@
 import { router } from 'expo-router'
-import { useCall } from '@/calls/callStore'
-import { setCallNavigator } from '@/calls/ringing/ringing'
+import { answerOnScreen, setCallNavigator } from '@/calls/ringing/ringing'
 
 export const openCallScreen = (): void => router.navigate('/call')
 
 /** false when the call could not be entered; the call store's notice tells why. */
 export async function answer(): Promise<boolean> {
-  const isOn = await useCall.getState().acceptIncoming()
+  const isOn = await answerOnScreen()
   if (isOn) openCallScreen()
   return isOn
 }

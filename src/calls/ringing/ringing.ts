@@ -71,6 +71,18 @@ async function answer(answered: Ring): Promise<void> {
   sync()
 }
 
+/** Answers on the app's own screen. While the system asks for the microphone the phone must not go on ringing. */
+export async function answerOnScreen(): Promise<boolean> {
+  if (!store) return false
+  const answered = ring
+  if (answered) answered.isAnswered = true
+  sync()
+  const isOn = await store.getState().acceptIncoming()
+  if (answered) answered.isAnswered = false
+  sync()
+  return isOn
+}
+
 function begin(conversationId: number): Ring {
   const begun: Ring = { conversationId, mode: null, place: null, hadFullScreen: false, isAnswered: false }
   callSound.setRinging(true)

@@ -32,6 +32,7 @@ const WAITS = 'calls-quiet-still'
 
 beforeEach(async () => {
   vi.useFakeTimers()
+  vi.advanceTimersByTime(5000)
   await cancelIncomingCall(7)
   phone.steps = []
 })
@@ -40,8 +41,12 @@ it('shows a ring once, though a push and the app tell of it at once, and each la
   await showIncomingCall(notice)
   await showIncomingCall(notice)
   expect(phone.steps).toEqual([RINGS])
-  await cancelIncomingCall(7)
-  await showIncomingCall(notice)
+  void cancelIncomingCall(7)
+  void showIncomingCall(notice)
+  await vi.advanceTimersByTimeAsync(900)
+  // The phone would silence it.
+  expect(phone.steps).toEqual([RINGS, 'away'])
+  await vi.advanceTimersByTimeAsync(200)
   expect(phone.steps).toEqual([RINGS, 'away', RINGS])
   vi.advanceTimersByTime(1000)
   await showIncomingCall(notice)

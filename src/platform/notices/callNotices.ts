@@ -5,7 +5,8 @@ import notifee, {
   AndroidVisibility,
 } from 'react-native-notify-kit'
 import { RING_PATTERN, RING_S } from '@/platform/sound/ringPattern'
-import { ALERTS_APART_MS, channelIdFor, noticeText, SMALL_ICON } from './noticeLook'
+import { ALERTS_APART_MS, noteAlert, untilAudible } from './alertTimes'
+import { channelIdFor, noticeText, SMALL_ICON } from './noticeLook'
 import type { IncomingCallNotice, OngoingCallNotice } from './noticeTypes'
 
 const ONGOING = 'ongoing-call'
@@ -101,6 +102,10 @@ export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
     const before = shown.get(id)
     // A push and the running app may tell of a call at once.
     if (before?.channelId === channelId && Date.now() < before.at + ALERTS_APART_MS) return
+    if (notice.sound || notice.vibrate) {
+      await untilAudible()
+      noteAlert()
+    }
     await notifee.displayNotification({
       id,
       title: noticeText(notice.title),

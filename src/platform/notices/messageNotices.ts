@@ -1,4 +1,5 @@
 import notifee, { AndroidImportance, AndroidStyle } from 'react-native-notify-kit'
+import { noteAlert } from './alertTimes'
 import { channelIdFor, noticeText, SMALL_ICON } from './noticeLook'
 import type { MessageNotification } from './noticeTypes'
 
@@ -34,6 +35,7 @@ export async function showMessageNotification(notice: MessageNotification): Prom
   }
   const messages = [...(shown.get(id) ?? []), line].slice(-MOST_LINES)
   shown.set(id, messages)
+  if (notice.sound || notice.vibrate) noteAlert()
   try {
     await notifee.displayNotification({
       id,

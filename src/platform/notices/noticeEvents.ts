@@ -1,5 +1,6 @@
 import notifee, { type Event, EventType, type InitialNotification } from 'react-native-notify-kit'
 import { tellSound } from '@/platform/sound/soundEvents'
+import { ALERTS_APART_MS } from './alertTimes'
 import type { NoticeTouch } from './noticeTypes'
 
 type Touch = Pick<InitialNotification, 'notification' | 'pressAction'>
@@ -35,6 +36,9 @@ export function listenToNotices(take: (touch: NoticeTouch) => Promise<void>): vo
   const started = takeFirst().catch(() => {})
 
   async function takeEvent({ type, detail }: Event): Promise<void> {
+    // Behind others timers run only for such a task, and a ring may have to wait for its sound.
+    if (type === EventType.DELIVERED)
+      return new Promise((resolve) => setTimeout(resolve, 2 * ALERTS_APART_MS))
     const { notification, pressAction } = detail
     const isTouch = type === EventType.PRESS || type === EventType.ACTION_PRESS
     if (!isTouch || !notification || !pressAction) return

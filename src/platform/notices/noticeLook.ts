@@ -1,9 +1,6 @@
 /** Of this picture the system draws the outline only; the app's coloured icon would be a grey square. */
 export const SMALL_ICON = 'ic_launcher_monochrome'
 
-/** Android mutes what an app tells within a second of its last sound, and a ring then for good. */
-export const ALERTS_APART_MS = 1000
-
 /** A channel's sound is fixed once it is made, so each way to be alerted has its own. */
 export const channelIdFor = (kind: 'calls' | 'messages', way: { sound: boolean; vibrate: boolean }): string =>
   `${kind}-${way.sound ? 'sound' : 'quiet'}-${way.vibrate ? 'buzz' : 'still'}`
