@@ -25,10 +25,10 @@ const asked = new Set<Permission>()
  * Once per run, and not where the system needs none: to say that nothing is to be asked, it takes the app off the
  * screen for a moment.
  */
-async function askOnce(permission: Permission, since: number): Promise<void> {
-  if (asked.has(permission) || Number(Platform.Version) < since) return
+async function askOnce(permission: Permission, since: number): Promise<boolean> {
+  if (asked.has(permission) || Number(Platform.Version) < since) return false
   asked.add(permission)
-  await ask(permission)
+  return ask(permission)
 }
 
 /** True when the app may use it. */
@@ -36,7 +36,13 @@ export const askMicrophone = (): Promise<boolean> => ask('android.permission.REC
 export const askCamera = (): Promise<boolean> => ask('android.permission.CAMERA')
 
 /** Whatever the answer is, calls go on. */
-export const askNotifications = (): Promise<void> => askOnce('android.permission.POST_NOTIFICATIONS', 33)
+export async function askNotifications(): Promise<void> {
+  await askOnce('android.permission.POST_NOTIFICATIONS', 33)
+}
 
-/** Without it Android hides Bluetooth devices. */
-export const askBluetooth = (): Promise<void> => askOnce('android.permission.BLUETOOTH_CONNECT', 31)
+/** Without it Android hides Bluetooth devices. True when they show only from now on. */
+export async function askBluetooth(): Promise<boolean> {
+  const permission = 'android.permission.BLUETOOTH_CONNECT'
+  const wereShown = await PermissionsAndroid.check(permission)
+  return !wereShown && askOnce(permission, 31)
+}

@@ -1,7 +1,7 @@
 import { askBluetooth } from '@/platform/otherApps/askPermissions'
 import { holdVoicePage, pageVoice } from '@/platform/voice/pageVoice'
 import type { CallSound } from './callSoundTypes'
-import { beginRoutes, callRoutes, endRoutes, setRoute, setSpeaker } from './phoneRoutes'
+import { beginRoutes, callRoutes, endRoutes, renewRoutes, setRoute, setSpeaker } from './phoneRoutes'
 
 async function stop(): Promise<void> {
   endRoutes()
@@ -16,7 +16,7 @@ export const callSound: CallSound = {
       beginRoutes(call.speaker)
       await pageVoice.start(call.capture)
       // Not before: an open question would hold up the page.
-      void askBluetooth()
+      void askBluetooth().then((showsMore) => showsMore && renewRoutes())
     } catch (error) {
       await stop()
       throw error

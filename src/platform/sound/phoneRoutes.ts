@@ -66,6 +66,14 @@ export function beginRoutes(speaker: boolean): void {
   }, SETTLE_MS)
 }
 
+/** The manager looks for Bluetooth only as it begins. */
+export function renewRoutes(): void {
+  if (!subscriptions.length) return
+  InCallManager.stop()
+  InCallManager.start({ media: 'audio', auto: true })
+  void setRoute(wanted ?? quietRoute(routes))
+}
+
 export function endRoutes(): void {
   clearTimeout(settling)
   settling = undefined
