@@ -1,7 +1,11 @@
 import { CUE_VOLUME, CUES, NOTE_S } from './cueNotes'
 import { playNote } from './playNote.web'
 
+/** By then every cue has ended. An open loudspeaker works on in silence for as long as the page is there. */
+const REST_MS = 2000
+
 let audio: AudioContext | null = null
+let rest: ReturnType<typeof setTimeout> | undefined
 
 /** A short sound of the app's own. */
 export function playCue(name: string): void {
@@ -13,4 +17,6 @@ export function playCue(name: string): void {
   const voice = { type: 'sine', volume: CUE_VOLUME, riseS: 0.008, lengthS: NOTE_S } as const
   for (const [pitch, start] of notes)
     playNote(context, { ...voice, pitch }, context.currentTime + start / 1000)
+  clearTimeout(rest)
+  rest = setTimeout(() => void context.suspend(), REST_MS)
 }

@@ -2,7 +2,7 @@ import type { SoundEvents } from '@/platform/sound/callSoundTypes'
 import { loudness } from './loudness'
 import { Microphone } from './microphone.web'
 import { PeerSound } from './peerSound.web'
-import { openFrames } from './soundFrames.web'
+import { endFrames, openFrames } from './soundFrames.web'
 import { SOUND } from './soundProfile'
 import { SpeechGate } from './speechGate'
 import { VoiceEncoder } from './voiceEncoder.web'
@@ -21,6 +21,7 @@ interface Session {
   encoder: VoiceEncoder
   /** Takes the microphone's sound; null until it is loaded. */
   frames: AudioWorkletNode | null
+  source: AudioNode | null
 }
 
 /**
@@ -61,7 +62,7 @@ export class CallVoice {
       capture ? this.microphone.open(this.processing) : null,
     ])
     session.frames = frames
-    if (stream) context.createMediaStreamSource(stream).connect(frames)
+    if (stream) this.connect(session, stream)
   }
 
   async stop(): Promise<void> {
@@ -72,6 +73,8 @@ export class CallVoice {
     const { session } = this
     this.session = null
     session?.encoder.close()
+    session?.source?.disconnect()
+    if (session?.frames) await endFrames(session.frames)
     await session?.context.close()
   }
 
@@ -168,7 +171,13 @@ export class CallVoice {
       (frame) => !this.muted && this.tell('onFrame', frame),
       (message) => this.tell('onError', { message }),
     )
-    return { context, output, encoder, frames: null }
+    return { context, output, encoder, frames: null, source: null }
+  }
+
+  private connect(session: Session, stream: MediaStream): void {
+    session.source?.disconnect()
+    session.source = session.context.createMediaStreamSource(stream)
+    if (session.frames) session.source.connect(session.frames)
   }
 
   /** During a call. Without a microphone the user would talk to nobody, so a failure is told. */
@@ -177,7 +186,7 @@ export class CallVoice {
     if (!session?.frames) return
     try {
       const stream = await this.microphone.open(this.processing)
-      if (stream) session.context.createMediaStreamSource(stream).connect(session.frames)
+      if (stream) this.connect(session, stream)
     } catch (error) {
       this.tell('onError', { message: String(error) })
     }

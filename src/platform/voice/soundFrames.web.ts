@@ -4,7 +4,16 @@ import { SOUND } from './soundProfile'
 const WORKLET = `registerProcessor('frames', class extends AudioWorkletProcessor {
   frame = new Float32Array(${SOUND.frameSamples})
   filled = 0
+  isOn = true
+  constructor() {
+    super()
+    this.port.onmessage = () => { this.isOn = false }
+  }
   process([input], _outputs, _parameters) {
+    if (!this.isOn) {
+      this.port.postMessage(null)
+      return false
+    }
     const samples = input[0] ?? new Float32Array(128)
     for (const sample of samples) {
       this.frame[this.filled++] = sample
@@ -19,6 +28,8 @@ const WORKLET = `registerProcessor('frames', class extends AudioWorkletProcessor
 // A page that was opened from a file may not load a script from a blob.
 const WORKLET_URL = `data:text/javascript,${encodeURIComponent(WORKLET)}`
 
+const END_MS = 100
+
 export async function openFrames(
   context: AudioContext,
   onFrame: (samples: Float32Array<ArrayBuffer>) => void,
@@ -29,6 +40,20 @@ export async function openFrames(
     channelCount: 1,
     channelCountMode: 'explicit',
   })
-  node.port.onmessage = ({ data }: MessageEvent<Float32Array<ArrayBuffer>>) => onFrame(data)
+  node.port.onmessage = ({ data }: MessageEvent<Float32Array<ArrayBuffer> | null>) => data && onFrame(data)
   return node
+}
+
+/** Chromium keeps a node, and with it the whole call, until the page goes, unless nothing feeds it and its processor has ended. */
+export function endFrames({ port }: AudioWorkletNode): Promise<void> {
+  return new Promise((resolve) => {
+    // A context that does not run answers nothing.
+    const timer = setTimeout(resolve, END_MS)
+    port.onmessage = ({ data }: MessageEvent<unknown>) => {
+      if (data !== null) return
+      clearTimeout(timer)
+      resolve()
+    }
+    port.postMessage(null)
+  })
 }
