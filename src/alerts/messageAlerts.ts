@@ -2,6 +2,7 @@ import { hasCall, useCall } from '@/calls/callStore'
 import { getPrefs } from '@/core/prefs'
 import type { Message } from '@/core/protocol'
 import { registerSocketHandlers } from '@/core/service/socket'
+import { unlessSeenElsewhere } from '@/core/session/otherLook'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
@@ -33,8 +34,10 @@ function alertNow(): void {
   const plan = planAlert(getPrefs(), Date.now(), lastAlertAt)
   if (!plan) return
   lastAlertAt = plan.at
-  if (plan.sound) playMessagePop()
-  if (plan.vibrate) vibrator.vibrate(VIBRATION_MS)
+  unlessSeenElsewhere(() => {
+    if (plan.sound) playMessagePop()
+    if (plan.vibrate) vibrator.vibrate(VIBRATION_MS)
+  })
 }
 
 function circumstances(senderId: number, onScreen: boolean) {

@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { without } from '@/core/keepSame'
 import { callSound } from '@/platform/sound/callSound'
 import { files } from '@/platform/storage/files'
+import { onOtherWrite } from '@/platform/storage/otherWrites'
 import { type CallPrefs, clampVolume, parsePrefs, VOLUME } from './callPrefsRules'
 
 const FILE = 'tavik-call-prefs.json'
@@ -50,6 +51,8 @@ export const useCallPrefs = create<CallPrefs & CallPrefsActions>()((set, get) =>
     },
   }
 })
+
+onOtherWrite(FILE, () => useCallPrefs.setState(parsePrefs(files.read(FILE))))
 
 export const isSoundboardMuted = (userId: number): boolean => useCallPrefs.getState().sbMuted[userId] === true
 

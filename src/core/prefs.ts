@@ -1,13 +1,17 @@
 import { create } from 'zustand'
 import { callSound } from '@/platform/sound/callSound'
 import { files } from '@/platform/storage/files'
+import { onOtherWrite } from '@/platform/storage/otherWrites'
 import { migratePrefs, type Prefs, serializePrefs } from './prefsRules'
 import { parseJson } from './unknownValues'
 
 const FILE = 'tavik-prefs.json'
 const WRITE_DELAY_MS = 400
 
-export const usePrefs = create<Prefs>(() => migratePrefs(parseJson(files.read(FILE))))
+const stored = () => migratePrefs(parseJson(files.read(FILE)))
+
+export const usePrefs = create<Prefs>(stored)
+onOtherWrite(FILE, () => usePrefs.setState(stored()))
 
 export const getPrefs = (): Prefs => usePrefs.getState()
 

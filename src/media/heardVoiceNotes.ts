@@ -1,5 +1,6 @@
 import { create } from 'zustand'
 import { files } from '@/platform/storage/files'
+import { onOtherWrite } from '@/platform/storage/otherWrites'
 import { addPlayed, parsePlayed } from './heardRules'
 
 const FILE = 'tavik-voice-played.json'
@@ -14,12 +15,15 @@ interface VoicePlayed {
 
 const idsOf = (order: number[]) => Object.fromEntries(order.map((id) => [id, true])) as Record<number, true>
 
+function stored() {
+  const order = parsePlayed(files.read(FILE))
+  return { order, ids: idsOf(order) }
+}
+
 /** Voice notes of channels that were played on this device; the service keeps no mark of them. */
 export const useVoicePlayed = create<VoicePlayed>()((set, get) => {
-  const stored = parsePlayed(files.read(FILE))
   return {
-    order: stored,
-    ids: idsOf(stored),
+    ...stored(),
     has: (id) => id in get().ids,
     mark(id) {
       const { order, has } = get()
@@ -31,3 +35,5 @@ export const useVoicePlayed = create<VoicePlayed>()((set, get) => {
     },
   }
 })
+
+onOtherWrite(FILE, () => useVoicePlayed.setState(stored()))

@@ -29,6 +29,8 @@ export interface WindowWork {
   announce(name: string, work: Promise<unknown>): void
   /** Resolves once no window is at it any more; with false where there is only this one. */
   finished(name: string): Promise<boolean>
+  /** Whether any window is at it. */
+  isUnderWay(name: string): Promise<boolean>
 }
 
 export type Unlisten = () => void

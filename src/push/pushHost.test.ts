@@ -53,6 +53,7 @@ vi.mock('@/core/service/socket', () => ({
   registerSocketHandlers: (map: object) => Object.assign(fakes.handlers, map),
   setSocketAway: vi.fn(),
 }))
+vi.mock('@/core/session/otherLook', () => ({ unlessSeenElsewhere: (tell: () => void) => tell() }))
 vi.mock('@/core/session/accountTokens', () => ({ getAuthToken: () => 'front' }))
 vi.mock('@/core/service/restClient', () => ({ meWith: vi.fn() }))
 vi.mock('@/core/session/heldAccounts', () => ({

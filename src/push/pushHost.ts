@@ -4,6 +4,7 @@ import { shownName } from '@/core/displayNames'
 import type { Message } from '@/core/protocol'
 import { absoluteUrl } from '@/core/service/serviceAddress'
 import { registerSocketHandlers, setSocketAway } from '@/core/service/socket'
+import { unlessSeenElsewhere } from '@/core/session/otherLook'
 import { setPushSignOutHook, setPushTokenChangedHook } from '@/core/session/pushHooks'
 import { useAccounts } from '@/core/session/useAccounts'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -41,7 +42,7 @@ function noticeMessage(message: Message): void {
   })
   if (!notice) return
   const busy = hasCall(useCall.getState()) || user.status === 'busy'
-  void showMessage(notice, user.id, busy || !nativeAlertsMessages())
+  unlessSeenElsewhere(() => void showMessage(notice, user.id, busy || !nativeAlertsMessages()))
 }
 
 function watchChat(): void {

@@ -26,7 +26,8 @@ function favoritesOf(uid: number): Favorites {
 function toggle(serverId: number): void {
   const uid = useChat.getState().user?.id
   if (!uid) return
-  const ids = toggleFavorite(favoritesOf(uid).ids, serverId)
+  // Another window may have written it since.
+  const ids = toggleFavorite(readFor(uid).ids, serverId)
   useFavorites.setState({ uid, ids })
   files.write(fileOf(uid), JSON.stringify(ids))
 }

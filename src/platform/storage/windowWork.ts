@@ -4,4 +4,5 @@ import type { WindowWork } from '@/platform/types'
 export const windowWork: WindowWork = {
   announce: () => {},
   finished: async () => false,
+  isUnderWay: async () => false,
 }

@@ -11,4 +11,8 @@ export const windowWork: WindowWork = {
     await locks?.request(name, () => {})
     return true
   },
+  async isUnderWay(name) {
+    const all = await locks?.query().catch(() => null)
+    return all?.held?.some((lock) => lock.name === name) ?? false
+  },
 }
