@@ -7,6 +7,8 @@ interface HttpRequest {
   headers: Record<string, string>
   body?: unknown
   timeoutMs: number
+  /** Nobody waits for the answer after it: a phone has few places for requests under way. */
+  until?: AbortSignal
 }
 
 export interface HttpReply {
@@ -26,6 +28,8 @@ function parse(text: string): Pick<HttpReply, 'body' | 'garbled'> {
   }
 }
 
+const WHOLE_MS = 3 * 60_000
+
 /** Puts each question anew that still waits for its answer. */
 const unanswered = new Set<() => void>()
 
@@ -39,15 +43,18 @@ export function askAgain(): void {
 
 /** Rejects when no whole answer came in time. */
 export async function exchange(method: Method, path: string, request: HttpRequest): Promise<HttpReply> {
-  const { headers, body, timeoutMs } = request
+  const { headers, body, timeoutMs, until } = request
   const stop = new AbortController()
-  const timer = setTimeout(() => stop.abort(), timeoutMs)
+  const giveUp = () => stop.abort()
+  until?.addEventListener('abort', giveUp)
+  let timer = setTimeout(giveUp, timeoutMs)
   let isAskedAnew = false
   const askAnew = () => {
     isAskedAnew = true
     stop.abort()
   }
-  if (method === 'GET') unanswered.add(askAnew)
+  // What is asked of an account may renew its token, and the old one ends with that: such an answer is waited for.
+  if (method === 'GET' && !path.startsWith('/auth/')) unanswered.add(askAnew)
   try {
     const response = await fetch(API_URL + path, {
       method,
@@ -58,11 +65,15 @@ export async function exchange(method: Method, path: string, request: HttpReques
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: stop.signal,
     })
+    // The answer has begun: over a slow line a long one takes its time.
+    clearTimeout(timer)
+    timer = setTimeout(giveUp, WHOLE_MS)
     return { status: response.status, ok: response.ok, ...parse(await response.text()) }
   } catch {
     if (!isAskedAnew) throw networkError()
   } finally {
     clearTimeout(timer)
+    until?.removeEventListener('abort', giveUp)
     unanswered.delete(askAnew)
   }
   return exchange(method, path, request)

@@ -2,7 +2,7 @@ import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from '@/core/d
 import type { User } from '@/core/protocol'
 import type { GateCode } from '@/core/session/accountGate'
 import { accountInFront, getAuthToken, renewToken } from '@/core/session/accountTokens'
-import { forThisSession } from '@/core/session/sessionGuard'
+import { endOfSession, forThisSession } from '@/core/session/sessionGuard'
 import { replyRefusal } from '@/core/session/signOutRules'
 import { noteRenewal, settleTokenChanges } from '@/core/session/tokenRenewals'
 import { recordOrNull } from '@/core/unknownValues'
@@ -112,6 +112,7 @@ async function ask(method: Method, path: string, body: unknown, changesToken: bo
     // With nothing to wait for, a request leaves before the screens that asked for it are drawn.
     body: SIGN_IN_PATHS.has(path) ? await withTrustNotes(body) : body,
     timeoutMs: TIMEOUT_MS,
+    until: method === 'GET' && !isOfAccount(path) ? endOfSession() : undefined,
   })
   const fields = reply.ok ? recordOrNull(reply.body) : null
   if (fields) {

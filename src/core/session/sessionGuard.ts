@@ -1,9 +1,15 @@
 let generation = 0
+let end = new AbortController()
 
 /** Called whenever the signed-in session changes: everything asked before it is void. */
 export function newSession(): void {
   generation += 1
+  end.abort()
+  end = new AbortController()
 }
+
+/** Aborts with the session. */
+export const endOfSession = (): AbortSignal => end.signal
 
 /**
  * For what may take long and is no request: a picker, a file, a timer, an answer over the socket. Notes the
