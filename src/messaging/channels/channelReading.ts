@@ -86,24 +86,28 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
     toldAt.set(channelId, monotonicNow())
     // What was read here is off the badge already; the echo would take what came since.
     if (raise(read, channelId, messageId)) clearBadge(channelId, messageId)
-    const { details, loadServer } = get()
+    const { details, loadServer, loadingServers } = get()
     const row = serverRow(serverId)
     const held = details[serverId]?.channels.find(({ id }) => id === channelId)
     const isTooHigh = held && held.unreadCount > latest.countInChannel(channelId).unreadCount
     // An answer was quicker than the mark and counts what had been read.
     if (isTooHigh) void loadServer(serverId, { quiet: true })
-    else if (!details[serverId] && (row?.unreadCount || row?.mentionCount)) refreshSoon()
+    // A list that is on its way may know no more than the row.
+    else if (!details[serverId] && (loadingServers || row?.unreadCount || row?.mentionCount)) refreshSoon()
   }
 
   const serverRow = (serverId: number) => get().servers.find(({ id }) => id === serverId)
 
   const isOwn = (event: { senderId: number }) => event.senderId === useChat.getState().user?.id
 
+  /** A message comes before the news of it; one that was written as this device joined its channel does not. */
+  const isSeen = (channelId: number, messageId: number) => messageId <= (read.get(channelId) ?? 0)
+
   function countActivity(event: EventPayload<'channel:activity'>): void {
     const { serverId, channelId, messageId } = event
     if (!serverId || !channelId) return
     if (isOwn(event)) return channelRead(event)
-    if (isReading(channelId)) return
+    if (isSeen(channelId, messageId)) return
     const step = Math.min(MOST_UNREAD, Math.max(1, Number(event.count) || 1))
     const isOpened = serverId in get().details
     if (!isOpened && isMuted(serverRow(serverId)?.mutedChannels[channelId])) return
@@ -118,7 +122,7 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
 
   function countMention(event: EventPayload<'mention:new'>): void {
     const { serverId, channelId, messageId } = event
-    if (!serverId || !channelId || isOwn(event) || isReading(channelId)) return
+    if (!serverId || !channelId || isOwn(event) || isSeen(channelId, messageId)) return
     latest.add({ serverId, channelId, messageId, unreadCount: 0, mentionCount: 1 })
     const isOpened = get().details[serverId]?.channels.some(({ id }) => id === channelId)
     const oneMore = (most: number) => (held: { mentionCount: number }) => ({

@@ -8,6 +8,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import type { ChannelHistory } from './channelHistory'
@@ -42,6 +43,8 @@ export function createServers(
   /** Servers that could not be loaded, though the service may give them later. */
   const missed = new Set<number>()
   let retryTimer: Timer | undefined
+  /** By the monotonic clock. */
+  let connectedAt = 0
 
   const loadServer: ServerActions['loadServer'] = async (serverId, { quiet = false } = {}) => {
     missed.delete(serverId)
@@ -79,7 +82,8 @@ export function createServers(
       answer && withNews({ servers, details: { ...details, [serverId]: answer } }).details[serverId]
     // Unreadable, or lost meanwhile.
     if (!news) return null
-    let isDoubtful = false
+    // What was written between such an answer and the connection is in neither.
+    let isDoubtful = askedAt < connectedAt
     const channels = news.channels.map((channel) => {
       if (reading.isReading(channel.id)) return { ...channel, unreadCount: 0, mentionCount: 0 }
       const before = held?.channels.find(({ id }) => id === channel.id)
@@ -87,7 +91,9 @@ export function createServers(
         isDoubtful = true
         return { ...channel, unreadCount: before.unreadCount, mentionCount: before.mentionCount }
       }
-      return settleCounts(channel, before, latest.countInChannel(channel.id, askedAt))
+      const written = latest.countInChannel(channel.id, askedAt)
+      if (!before && channel.unreadCount && written.unreadCount) isDoubtful = true
+      return settleCounts(channel, before, written)
     })
     const detail = keepSame(held, { ...news, channels })
     const opened = held === detail ? details : { ...details, [serverId]: detail }
@@ -159,8 +165,8 @@ export function createServers(
     try {
       await api.leaveServer(serverId, user.id)
     } catch (failure) {
-      leaving.delete(serverId)
-      throw failure
+      // Only the answer is lost when the service has told of it already.
+      if (leaving.delete(serverId)) throw failure
     }
     // The event may have come before the answer.
     if (leaving.has(serverId))
@@ -177,7 +183,12 @@ export function createServers(
   }
 
   const deleteServer: ServerActions['deleteServer'] = async (serverId) => {
-    await api.deleteServer(serverId)
+    try {
+      await api.deleteServer(serverId)
+    } catch (failure) {
+      // Gone already: the answer to an earlier try was lost.
+      if (!(failure instanceof ApiError) || failure.status !== 404) throw failure
+    }
     // The service tells only the others.
     serverRemoved({ serverId, reason: 'left' })
   }
@@ -226,13 +237,12 @@ export function createServers(
      * moment: nobody told what was written between the first answers and now.
      */
     catchUp(isFirst: boolean): void {
+      connectedAt = monotonicNow()
       const { serversLoaded, serversFailed, loadingServers, details, pastDetails } = get()
-      if (!isFirst) {
-        const unwatched = Object.keys(details)
-          .map(Number)
-          .filter((id) => !watchers.has(id))
-        set({ details: without(details, unwatched), pastDetails: { ...pastDetails, ...details } })
-      }
+      const unwatched = Object.keys(details)
+        .map(Number)
+        .filter((id) => !watchers.has(id))
+      set({ details: without(details, unwatched), pastDetails: { ...pastDetails, ...details } })
       for (const serverId of watchers.keys()) {
         const isThere = isFirst && serverId in details && !missed.has(serverId)
         if (isThere) {

@@ -46,6 +46,8 @@ interface Progress {
   loading: Promise<void> | null
   /** The newest message of others that was reported as seen. */
   seenUpTo: number
+  /** Up to here the user has read, and the service has not said yet that it knows; 0 for nothing. */
+  readUpTo: number
   /** Up to this message others have read. */
   readByOthers: number
 }
@@ -106,7 +108,14 @@ export function createChatCore(
   function progressOf(id: number): Progress {
     const known = progress.get(id)
     if (known) return known
-    const none = { isLoaded: false, catchUpFrom: null, loading: null, seenUpTo: 0, readByOthers: 0 }
+    const none = {
+      isLoaded: false,
+      catchUpFrom: null,
+      loading: null,
+      seenUpTo: 0,
+      readUpTo: 0,
+      readByOthers: 0,
+    }
     progress.set(id, none)
     return none
   }

@@ -79,6 +79,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       typing: typists.without(id, message.senderId),
     })
     if (!isReading || arrival.isMine || message.id <= seenUpTo) return
+    progress.readUpTo = message.id
     if (env.emit('message:seen', { conversationId: id, messageId: message.id }))
       progress.seenUpTo = message.id
   }
@@ -90,7 +91,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     // A refused edit comes back with the text that stands.
     const isEdited = asked?.before[0] === content ? asked.wasEdited : true
     core.changeMessage(id, messageId, (message) =>
-      message.isDeleted ? message : { ...message, content, isEdited },
+      message.isDeleted ? message : core.ownChanges.asLeft({ ...message, content, isEdited }),
     )
     const list = get().messages[id] ?? []
     const message = list[indexOfMessage(list, messageId)]
@@ -119,6 +120,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const progress = core.progressOf(id)
     if (userId === user?.id) {
       progress.seenUpTo = Math.max(progress.seenUpTo, messageId)
+      // The service knows it: telling it again could take a mark that was made since.
+      if (messageId >= progress.readUpTo) progress.readUpTo = 0
       core.markRead(id, messageId)
       return
     }
@@ -181,7 +184,10 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       })),
     'message:seen': messageSeen,
     'message:played': messagePlayed,
-    'conversation:read': ({ conversationId }) => core.markRead(conversationId),
+    'conversation:read'({ conversationId }) {
+      core.progressOf(conversationId).readUpTo = 0
+      core.markRead(conversationId)
+    },
     'mute:changed': ({ kind, id, mutedUntil }) => {
       if (kind === 'conv') chats.applyChatMute(id, mutedUntil ?? null)
     },

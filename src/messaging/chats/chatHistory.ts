@@ -38,7 +38,8 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   function readActive(): void {
     const { activeConversationId: id, conversations, user } = get()
     if (id === null || !core.isReading(id)) return
-    const wasMarked = rowOf(conversations, id)?.manualUnread ?? false
+    const row = rowOf(conversations, id)
+    const wasMarked = row?.manualUnread ?? false
     core.markRead(id)
     const progress = progressOf(id)
     // A mark made by hand may stand where only the user has written.
@@ -46,6 +47,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
       (message) => message.id > 0 && !message.tempId && (wasMarked || message.senderId !== user?.id),
     )
     if (!newest || (newest.id <= progress.seenUpTo && !wasMarked)) return
+    if (wasMarked || row?.unreadCount) progress.readUpTo = newest.id
     if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) progress.seenUpTo = newest.id
   }
 
@@ -226,7 +228,13 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
   async function syncAfterConnect(): Promise<void> {
     const isCurrent = sessionGuard()
     connection += 1
-    for (const progress of core.progress.values()) progress.seenUpTo = 0
+    // What was told on the last connection, or without one, may not have come.
+    for (const [id, progress] of core.progress) {
+      progress.seenUpTo = 0
+      const messageId = progress.readUpTo
+      if (messageId > 0 && env.emit('message:seen', { conversationId: id, messageId }))
+        progress.seenUpTo = messageId
+    }
     for (const [id, list] of Object.entries(get().messages)) {
       progressOf(Number(id)).catchUpFrom ??= newestId(list)
     }

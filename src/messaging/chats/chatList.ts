@@ -35,9 +35,12 @@ export function createChatList(core: ChatCore) {
       applied = order
 
       const { gone, cleared, lastSeenAt, conversations } = get()
-      const known = scrubClearedRows(withoutGoneSince(fetched, gone, startedAt), cleared)
-      const sorted = sortConversations(mapChanged(withLastSeen(known, lastSeenAt), core.withUnsent))
-      const current = journal.reduce((rows, change) => change(rows), sorted)
+      const known = withLastSeen(withoutGoneSince(fetched, gone, startedAt), lastSeenAt)
+      const sorted = sortConversations(mapChanged(known, core.withUnsent))
+      const news = journal.reduce((rows, change) => change(rows), sorted)
+      // Also what came while the list was under way may be cleared by now.
+      const marks = fetched.map(({ id, clearedId }) => [id, Math.max(clearedId ?? 0, cleared[id] ?? 0)])
+      const current = scrubClearedRows(news, Object.fromEntries(marks))
       set({ conversations: keepSame(conversations, current), listLoaded: true })
       for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
     } catch (error) {

@@ -124,8 +124,10 @@ export function createOwnChanges(core: Pick<ChatCore, 'env' | 'get' | 'outbox' |
     /** The service has told how the message is now; the answer is what the user had asked for. */
     settle(messageId: number, content: string | null): OwnChange | undefined {
       const change = changeOf(messageId)
-      // An earlier edit says nothing of the deletion after it.
-      if (content === null || change?.content !== null) end(messageId)
+      // An earlier edit says nothing of the edit or deletion after it.
+      const isEarlier =
+        content !== null && change?.content !== content && (change?.before.indexOf(content) ?? 0) > 0
+      if (content === null || (change?.content !== null && !isEarlier)) end(messageId)
       return change
     },
   }
