@@ -6,6 +6,7 @@ const registered: SocketHandlers[] = []
 vi.mock('expo-router', () => ({ router: { push: vi.fn() } }))
 vi.mock('@/platform/device/frameTimes', () => ({ orderFrameTimes: vi.fn() }))
 vi.mock('@/platform/keyboard/spaceKey', () => ({ pressBySpace: vi.fn() }))
+vi.mock('@/platform/screen/leaving', () => ({ askBeforeLeaving: vi.fn() }))
 vi.mock('@/platform/screen/strayClicks', () => ({ dropStrayClicks: vi.fn() }))
 vi.mock('@/platform/screen/systemColor', () => ({ setRootColor: vi.fn() }))
 vi.mock('@/core/service/socket', async (importActual) => ({

@@ -16,11 +16,13 @@ import '@/messaging/channels/timeouts'
 import '@/messaging/people/contactsStore'
 import '@/bots/botsStore'
 import '@/bots/botCalls'
-import { startAccountUpkeep } from '@/accounts/accountSwitching'
+import { callActive, startAccountUpkeep } from '@/accounts/accountSwitching'
 import { followOtherWindows } from '@/accounts/otherWindows'
 import { useCall } from '@/calls/callStore'
+import { hasUploads } from '@/chat/files/uploadsUnderWay'
 import { orderFrameTimes } from '@/platform/device/frameTimes'
 import { pressBySpace } from '@/platform/keyboard/spaceKey'
+import { askBeforeLeaving } from '@/platform/screen/leaving'
 import { dropStrayClicks } from '@/platform/screen/strayClicks'
 import { setRootColor } from '@/platform/screen/systemColor'
 import { startPush } from '@/push/pushHost'
@@ -33,6 +35,7 @@ dropStrayClicks()
 pressBySpace()
 orderFrameTimes()
 startPush()
+askBeforeLeaving(() => callActive() || hasUploads())
 startAccountUpkeep()
 followOtherWindows()
 watchContactsIntro()

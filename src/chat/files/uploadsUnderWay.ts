@@ -18,6 +18,8 @@ const useUploads = create<{ uploads: ReadonlyMap<symbol, UploadState & { place: 
 export const useUpload = (place: string): UploadState | null =>
   useUploads(({ uploads }) => [...uploads.values()].findLast((upload) => upload.place === place) ?? null)
 
+export const hasUploads = (): boolean => useUploads.getState().uploads.size > 0
+
 export function beginUpload(place: string, name: string) {
   const key = Symbol(name)
   const show = (fraction: number) =>

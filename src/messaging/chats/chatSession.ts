@@ -65,6 +65,12 @@ export function resetCallState(): void {
   useCall.setState({ incoming: null, ongoing: {}, muted: false, deafened: false, notice: null })
 }
 
+/**
+ * The steps from one account to another. Who is in front is noted in several places, each for those who may not
+ * ask the others: the chat store, the tokens that requests speak with, the stored index with this window's note,
+ * the outbox and the calls. `signIn` and `leaveSession` change them together, and begin with `newSession`, which
+ * makes void what is under way.
+ */
 export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, SessionAction> {
   const { env, get, set } = core
   let chain: Promise<unknown> = Promise.resolve()
@@ -147,6 +153,8 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
   }
 
   const bootstrap: ChatActions['bootstrap'] = async () => {
+    // In a browser the root layout is made anew when the user goes back to before a reload.
+    if (get().status !== 'booting') return
     const session = await loadSession().catch(() => null)
     if (session) signIn(session.user)
     else set({ status: 'signedOut' })
