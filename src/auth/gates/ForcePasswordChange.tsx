@@ -101,7 +101,7 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
           ref={(view) => {
             inputs.current[name] = view
           }}
-          onChangeText={(text) => setTexts({ ...texts, [name]: text })}
+          onChangeText={(text) => setTexts((before) => ({ ...before, [name]: text }))}
           onSubmitEditing={submit}
           {...(name === 'repeated'
             ? { returnKeyType: 'go' }

@@ -14,7 +14,8 @@ import type { PasswordEntry } from './signInFlow'
 interface PasswordDoorProps {
   kit: FlowKit
   entry: PasswordEntry
-  onEntry: (entry: PasswordEntry) => void
+  /** A phone's password manager fills both fields at once, before either is drawn. */
+  onEntry: (typed: Partial<PasswordEntry>) => void
   error: string | null
   onError: (error: string | null) => void
   onForgot: () => void
@@ -56,7 +57,7 @@ export function PasswordDoor(props: PasswordDoorProps) {
             {...input}
             autoFocus={firstFocus === 'identifier'}
             editable={!busy}
-            onChangeText={(identifier) => onEntry({ ...entry, identifier })}
+            onChangeText={(identifier) => onEntry({ identifier })}
             returnKeyType="next"
             onSubmitEditing={() => passwordInput.current?.focus()}
           />
@@ -69,7 +70,7 @@ export function PasswordDoor(props: PasswordDoorProps) {
             ref={passwordInput}
             autoFocus={firstFocus === 'password'}
             editable={!busy}
-            onChangeText={(password) => onEntry({ ...entry, password })}
+            onChangeText={(password) => onEntry({ password })}
             placeholder="••••••••"
             returnKeyType="go"
             onSubmitEditing={submit}

@@ -24,7 +24,7 @@ interface SignInFlow {
 }
 
 export type SignInEvent =
-  | { type: 'typed'; entry: PasswordEntry }
+  | { type: 'typed'; entry: Partial<PasswordEntry> }
   | { type: 'refused'; error: string | null }
   | { type: 'went'; to: Stage }
   | { type: 'usePassword'; identifier?: string }
@@ -52,7 +52,7 @@ export function signInFlow(flow: SignInFlow, event: SignInEvent): SignInFlow {
   switch (event.type) {
     case 'typed':
       // Where codes can be texted is learnt late on a slow line: the form must not go from under the typing.
-      return { ...flow, byPassword: true, entry: event.entry, error: null }
+      return { ...flow, byPassword: true, entry: { ...flow.entry, ...event.entry }, error: null }
     case 'refused':
       return { ...flow, error: event.error }
     case 'went':
