@@ -33,8 +33,12 @@ const startOf = (form: LayoutForm | null) => {
 function save(serverId: number, form: LayoutForm, name: string, topic: string): Promise<void> {
   if (form.kind === 'newSection') return api.createSection(serverId, name)
   if (form.kind === 'section') return api.editSection(serverId, form.section.id, name)
-  const { id, type } = form.channel
-  return api.editChannel(serverId, id, type === 'voice' ? { name } : { name, topic: topic || null })
+  const { id, name: before, description } = form.channel
+  const held = useChannels.getState().details[serverId]?.channels.find((channel) => channel.id === id)
+  // Somebody else may have changed meanwhile what was left as it stood.
+  const change = { name: name === before ? (held?.name ?? name) : name }
+  const hasNewTopic = topic !== (description ?? '')
+  return api.editChannel(serverId, id, hasNewTopic ? { ...change, topic: topic || null } : change)
 }
 
 interface LayoutFormDialogProps {

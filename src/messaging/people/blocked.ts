@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import type { BlockedPerson } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { followSession } from '@/core/session/followSession'
-import { SessionOver } from '@/core/session/sessionGuard'
+import { SessionOver, sessionGuard } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
 
 export type BlockedUser = BlockedPerson
@@ -20,6 +20,8 @@ export const useBlocked = create<BlockedState>()(() => NOBODY)
 let loading: Promise<boolean> | null = null
 /** Blocks and unblocks that the service took; a list asked for before one of them is out of date. */
 let taken = 0
+/** By person: the last block or unblock on its way. Two side by side could reach the service in the wrong order. */
+const orders = new Map<number, Promise<unknown>>()
 
 /** false when the list could not be loaded. */
 export function loadBlocked(force = false): Promise<boolean> {
@@ -93,15 +95,25 @@ async function change(
   undo: () => void,
 ): Promise<void> {
   apply()
-  try {
-    await ask(userId)
-  } catch (failure) {
-    if (!(failure instanceof SessionOver)) undo()
-    throw failure
+  const isCurrent = sessionGuard()
+  const askNow = () => {
+    if (!isCurrent()) throw new SessionOver()
+    return ask(userId)
   }
-  taken += 1
-  // A list loaded meanwhile may not have known it yet.
-  apply()
+  const order = orders.get(userId)?.then(askNow, askNow) ?? askNow()
+  orders.set(userId, order)
+  const isLast = () => orders.get(userId) === order
+  try {
+    await order
+    taken += 1
+    // A list loaded meanwhile may not have known it yet.
+    if (isLast()) apply()
+  } catch (failure) {
+    if (!(failure instanceof SessionOver) && isLast()) undo()
+    throw failure
+  } finally {
+    if (isLast()) orders.delete(userId)
+  }
 }
 
 export function useIsBlocked(userId: number | null | undefined): boolean {
@@ -110,6 +122,7 @@ export function useIsBlocked(userId: number | null | undefined): boolean {
 
 export function resetBlocked(): void {
   loading = null
+  orders.clear()
   useBlocked.setState(NOBODY)
 }
 

@@ -182,6 +182,8 @@ function onStatus({ userId, isOnline, status, lastSeen }: UserStatus): void {
 
 registerSocketHandlers({
   connect: loadMissing,
+  // Who comes and goes without a connection is not told.
+  disconnect: forgetLoading,
   'contact:joined': onJoined,
   'contacts:changed': load,
   'nickname:changed': onNickname,

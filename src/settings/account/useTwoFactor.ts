@@ -3,6 +3,7 @@ import { refusalOf } from '@/auth/refusal'
 import type { TwoFactor } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SecondFactor } from '@/core/service/apiAccount'
+import { isUnanswered } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
@@ -48,6 +49,8 @@ export function useTwoFactor() {
         if (isCurrent()) apply()
       } catch (failure) {
         setError(apiErrorText(failure, t('twofa.failed')))
+        // It may be done, and only the answer lost.
+        if (isUnanswered(failure)) load()
       }
     })
 

@@ -45,7 +45,8 @@ function useProfileTexts(user: User) {
       // Both go out together, and the one left alone here may have changed on another device.
       await refreshMe()
       const now = useChat.getState().user
-      if (now?.id !== user.id) return
+      // The user has changed the account meanwhile, and believes it saved.
+      if (now?.id !== user.id) return toast(t('profile.saveError'))
       const texts = textsOf(edits, now)
       patchAccount(user.id, profileFields(await api.updateProfile(texts)))
       setEdits((held) => afterSave(held, texts))
