@@ -17,6 +17,8 @@ export function Glide({ move: { seq, shift, limit }, children }: { move: CellMov
   useLayoutEffect(() => {
     const element = elementOf(row.current)
     if (!element || shift === 0) return
+    // Else Chromium may draw it by the style that it had while another screen covered the list: hidden.
+    element.style.setProperty('--move', String(seq))
     element.animate({ transform: [`translateY(${moveOffset(0, shift, limit)}px)`, 'translateY(0)'] }, GLIDE)
   }, [seq, shift, limit])
   return <View ref={row}>{children}</View>

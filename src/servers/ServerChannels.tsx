@@ -1,15 +1,16 @@
-import { createContext, memo, type ReactElement, use, useCallback, useMemo, useState } from 'react'
+import { createContext, memo, type ReactElement, use, useCallback, useEffect, useMemo, useState } from 'react'
 import { type GestureResponderEvent, StyleSheet } from 'react-native'
 import { useShallow } from 'zustand/react/shallow'
 import { useRedrawWhenMuteEnds } from '@/alerts/muteTimers'
 import { useCall, voiceChannelOf } from '@/calls/callStore'
+import { later } from '@/core/later'
 import type { Channel, ServerDetail, ServerSection, VoicePerson } from '@/core/protocol'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { canIn, P } from '@/messaging/channels/permissionRules'
 import { isMuted } from '@/messaging/muteRules'
 import { duration } from '@/ui/motion/motion'
+import { useLatest } from '@/ui/useLatest'
 import { useRefreshControl } from '@/ui/useRefreshControl'
-import { useSettled } from '@/ui/useSettled'
 import { group, type ListRow, listRows, ROW_HEIGHTS, withChanges } from './channelListRules'
 import { ChannelRow } from './ChannelRow'
 import { FixedRows } from './FixedRows'
@@ -140,7 +141,11 @@ function useVoiceOf({ channels }: ServerDetail): Record<number, VoicePerson[]> {
 
 /** The rows, with those who come and go among them for as long as that is seen. */
 function useChanging(rows: ListRow[]): ListRow[] {
-  const settled = useSettled(rows, duration.short)
+  const [settled, setSettled] = useState(rows)
+  const settle = useLatest(() => setSettled(rows))
+  // Messages change the rows too, in a busy server without a pause; only who comes and goes starts anew.
+  const keys = useMemo(() => rows.map(({ key }) => key).join(), [rows])
+  useEffect(() => later(duration.short, settle), [keys, settle])
   return useMemo(() => withChanges(settled, rows), [settled, rows])
 }
 

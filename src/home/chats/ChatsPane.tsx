@@ -21,6 +21,7 @@ import { cleanQuery, shownChats } from './chatListRules'
 import { ChatsEmpty } from './ChatsEmpty'
 import { ChatShortcuts } from './ChatShortcuts'
 import { ChatsTopRow } from './ChatsTopRow'
+import { ROW_HEIGHT } from './ConversationRow'
 import { FolderTabs } from './FolderTabs'
 import { FoundUsers } from './FoundUsers'
 import { TypingRow } from './TypingRow'
@@ -28,6 +29,12 @@ import { useHomeDoors } from './useHomeDoors'
 import { USER_QUERY_MIN, useUserSearch } from './useUserSearch'
 
 const keyOf = ({ id }: Conversation) => String(id)
+
+/**
+ * Browsers tell no row that it has moved. From old places the list finds no end of what is to be drawn, and
+ * draws every chat that there is.
+ */
+const placeOf = (_: unknown, index: number) => ({ index, length: ROW_HEIGHT, offset: ROW_HEIGHT * index })
 
 /** Its messages are on their way while the finger still lifts. */
 const loadAhead = ({ id }: Conversation) => useChat.getState().loadAhead(id)
@@ -90,6 +97,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
         data={rows}
         renderItem={renderItem}
         keyExtractor={keyOf}
+        getItemLayout={placeOf}
         CellRendererComponent={MoveCell}
         // Rows glide from where they are clipped.
         removeClippedSubviews={false}

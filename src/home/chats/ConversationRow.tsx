@@ -34,6 +34,8 @@ interface ConversationRowProps {
   selected?: boolean
 }
 
+export const ROW_HEIGHT = 68
+
 /** A chat in the list. Drawn again only when something in it has changed. */
 export const ConversationRow = memo(function ConversationRow(props: ConversationRowProps) {
   const { conv, typing, onTouch, onPress, onLongPress, selected = false } = props
@@ -143,7 +145,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    minHeight: 68,
+    minHeight: ROW_HEIGHT,
     paddingVertical: 8,
     paddingHorizontal: 16,
     userSelect: 'none',

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { FoundServer } from '@/core/protocol'
 import { clip } from '@/core/textCut'
@@ -146,13 +146,16 @@ function Results({ results, onRetry, children }: ResultsProps) {
     )
   }
   return (
-    <ScrollView
+    <FlatList
+      data={results}
+      keyExtractor={({ id }) => String(id)}
+      renderItem={({ item, index }) => <>{children(item, index)}</>}
+      initialNumToRender={6}
+      windowSize={5}
       keyboardShouldPersistTaps="handled"
       style={styles.list}
       contentContainerStyle={[styles.cards, { paddingBottom: bottom + 12 }]}
-    >
-      {results.map(children)}
-    </ScrollView>
+    />
   )
 }
 

@@ -17,8 +17,28 @@ const ALL = 0
 /** By server: rises when its members change. */
 const useMemberNews = create<Record<number, number>>(() => ({}))
 
-const tellNews = (serverId: number) =>
-  useMemberNews.setState((news) => ({ [serverId]: (news[serverId] ?? 0) + 1 }))
+const NEWS_WAIT_MS = 600
+const MOST_APART_MS = 10_000
+
+/** By server: whether there is news that waits for the next round. */
+const waiting = new Map<number, boolean>()
+
+/** Whoever goes on changing the members must not have every reader load them all each second. */
+function gatherNews(serverId: number, wait: number): void {
+  setTimeout(() => {
+    const isNew = waiting.get(serverId)
+    waiting.delete(serverId)
+    if (!isNew) return
+    useMemberNews.setState((news) => ({ [serverId]: (news[serverId] ?? 0) + 1 }))
+    waiting.set(serverId, false)
+    gatherNews(serverId, Math.min(MOST_APART_MS, wait * 2))
+  }, wait)
+}
+
+function tellNews(serverId: number): void {
+  if (!waiting.has(serverId)) gatherNews(serverId, NEWS_WAIT_MS)
+  waiting.set(serverId, true)
+}
 
 registerSocketHandlers({
   connect: () => tellNews(ALL),
@@ -26,9 +46,6 @@ registerSocketHandlers({
     if (what === 'members' || what === 'roles') tellNews(serverId)
   },
 })
-
-/** Many changes close together make one reload. */
-const NEWS_WAIT_MS = 600
 
 const serverMembers = remembered(async (serverId: number) => readMembers(await api.serverMembers(serverId)))
 
@@ -67,8 +84,7 @@ export function useMembers(serverId: number): Members {
   useEffect(() => {
     if (news === known.current) return
     known.current = news
-    const timer = setTimeout(() => void load(true), NEWS_WAIT_MS)
-    return () => clearTimeout(timer)
+    void load(true)
   }, [news, load])
 
   const remove = useCallback(
