@@ -42,7 +42,7 @@ export function RowDetail({ server, onEnter, onJoinVoice, joiningId }: RowDetail
         <ScrollView
           nestedScrollEnabled
           keyboardShouldPersistTaps="handled"
-          style={styles.channels}
+          style={{ maxHeight: roomFor(shown) }}
           contentContainerStyle={styles.lines}
         >
           {shown.map((channel) => (
@@ -72,6 +72,26 @@ export function RowDetail({ server, onEnter, onJoinVoice, joiningId }: RowDetail
       </PressScale>
     </View>
   )
+}
+
+const CHANNEL = 36
+const PERSON = 30
+const LINE_GAP = 6
+const ROOM = 320
+
+/**
+ * The way into the server stays in sight, however many sit in voice. A list that goes on ends in the middle of a
+ * line: nothing else shows that there is more.
+ */
+function roomFor(channels: HomeVoiceChannel[]): number | undefined {
+  let height = 0
+  for (const [i, { people }] of channels.entries()) {
+    for (const line of [CHANNEL + (i > 0 ? LINE_GAP : 0), ...people.map(() => PERSON)]) {
+      if (height + line > ROOM) return height + line - PERSON / 2
+      height += line
+    }
+  }
+  return undefined
 }
 
 const Note = ({ text }: { text: string }) => <Text style={[styles.note, panelText()]}>{text}</Text>
@@ -171,9 +191,7 @@ const PersonLine = memo(function PersonLine({ userId, name, avatar, muted }: Per
 
 const styles = StyleSheet.create({
   detail: { gap: 6, paddingHorizontal: 12, paddingBottom: 12, paddingTop: 2 },
-  // The way into the server stays in sight, however many sit in voice.
-  channels: { maxHeight: 320 },
-  lines: { gap: 6 },
+  lines: { gap: LINE_GAP },
   grow: { flex: 1 },
   note: { ...textStyles.note, color: colors.textSecondary },
   waiting: { alignItems: 'center', gap: 10, minHeight: 34 },
@@ -185,7 +203,7 @@ const styles = StyleSheet.create({
     backgroundColor: home.accentA(0.12),
   },
   retryText: { ...textStyles.note, fontFamily: fonts.semibold, color: home.ink },
-  channel: { alignItems: 'center', gap: 8, minHeight: 36 },
+  channel: { alignItems: 'center', gap: 8, minHeight: CHANNEL },
   channelName: { ...textStyles.body, fontFamily: fonts.medium, flexShrink: 1, color: colors.textPrimary },
   headcount: {
     minWidth: 20,
@@ -209,7 +227,7 @@ const styles = StyleSheet.create({
   joinHere: { backgroundColor: home.ink },
   faded: { opacity: 0.55 },
   joinText: { ...textStyles.note, fontFamily: fonts.bold, color: home.ink },
-  person: { alignItems: 'center', gap: 8, height: 30 },
+  person: { alignItems: 'center', gap: 8, height: PERSON },
   inRight: { paddingRight: 25 },
   inLeft: { paddingLeft: 25 },
   personName: { ...textStyles.note, flexShrink: 1, color: colors.textSecondary },
