@@ -35,7 +35,8 @@ async function talk(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
   await liam.write('How are you?')
   await sara.bubble('How are you?').filter({ hasText: 'سلام لیام!' }).waitFor()
 
-  await sara.bubble('Hi Sara').dblclick()
+  await sara.bubble('Hi Sara').click({ button: 'right' })
+  await sara.page.getByTestId('reaction-bar').getByRole('button', { name: HEART }).click()
   await liam.page.getByRole('checkbox', { name: HEART }).waitFor()
   await sara.choose('How are you?', 'chat.reply')
   await liam.choose('How are you?', 'common.edit')

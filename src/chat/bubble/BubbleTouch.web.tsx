@@ -90,10 +90,12 @@ export function BubbleTouch({
       heldUp: menuFingerUp,
     }
     downAt.current = event.timeStamp
-    followPointer(event, acts)
+    // A mouse marks words, and opens the menu with its other button.
+    if (event.pointerType !== 'mouse') followPointer(event, acts)
   }
   // The clicks on a control within the bubble end there.
-  const click = ({ timeStamp, clientX, clientY }: MouseEvent) => {
+  const click = ({ nativeEvent, timeStamp, clientX, clientY }: MouseEvent) => {
+    if ((nativeEvent as globalThis.PointerEvent).pointerType === 'mouse') return
     const isSecond = downAt.current - clickedAt.current <= DOUBLE_TAP_MS
     clickedAt.current = isSecond ? -Infinity : timeStamp
     if (isSecond) onDoubleTap?.(clientX, clientY)
@@ -129,7 +131,9 @@ export function BubbleTouch({
   )
 }
 
+const hasMouse = matchMedia('(hover: hover) and (pointer: fine)').matches
+
 const styles = StyleSheet.create({
-  area: { userSelect: 'none', touchAction: 'pan-y' } as object,
+  area: { userSelect: hasMouse ? 'text' : 'none', touchAction: 'pan-y' } as object,
   shifting: transition('transform', 200),
 })
