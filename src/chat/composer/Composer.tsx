@@ -1,5 +1,5 @@
 import { memo, useCallback, useRef, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useStore } from 'zustand'
 import { EmojiPanel } from '@/chat/emoji/EmojiPanel'
 import { deleteBefore, insertAt, type TextEdit } from '@/chat/emoji/emojiTextRules'
@@ -31,6 +31,8 @@ import { moveCaretSoon, useComposerDraft } from './useComposerDraft'
 import { useEmojiPanel } from './useEmojiPanel'
 
 const SPACE = 10
+/** As high as the chat's header and the composer. */
+const BARS = 116
 
 /** Where messages are written. What a text means is for its screen to say. */
 export const Composer = memo(function Composer(props: ComposerProps) {
@@ -93,6 +95,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   })
 
   const { open: panelOpen } = panel
+  // In a low window the chat's header and the composer stay above it.
+  const height = Math.min(panel.height, useWindowDimensions().height - BARS)
   useBackWhile(panelOpen, () => {
     panel.close()
     // Typed on real keys, the text goes on.
@@ -150,14 +154,9 @@ export const Composer = memo(function Composer(props: ComposerProps) {
         </View>
       </View>
       {panelShown && (
-        <PanelPlace
-          open={panelOpen}
-          height={panel.height}
-          overKeyboard={panel.overKeyboard}
-          onGone={panelGone}
-        >
+        <PanelPlace open={panelOpen} height={height} overKeyboard={panel.overKeyboard} onGone={panelGone}>
           <EmojiPanel
-            height={panel.height}
+            height={height}
             disabled={recordingMode !== null}
             onPick={pickEmoji}
             onBackspace={deleteBack}

@@ -12,6 +12,7 @@ import { colors, textStyles } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
 import { glideClip } from './cardGlide'
 import { Layer } from './layerHost'
+import { useLowSheet } from './lowSheet'
 import { PageSwitch } from './PageSwitch'
 import { type SheetDrag, useSheetMotion } from './sheetMotion'
 import { CARD_MAX_WIDTH, cardLook, CardFooting, Grip, SheetBackdrop } from './sheetParts'
@@ -62,6 +63,7 @@ function SheetBody({
   children,
 }: SheetProps & { onGone: () => void }) {
   const insets = useSafeAreaInsets()
+  const low = useLowSheet()
   const motion = useSheetMotion({
     visible,
     onClose,
@@ -85,7 +87,9 @@ function SheetBody({
             <View style={styles.grip}>
               <Grip />
             </View>
-            <MotionScope>{children}</MotionScope>
+            <View style={low}>
+              <MotionScope>{children}</MotionScope>
+            </View>
           </Animated.View>
         </Animated.View>
       </GestureDetector>
