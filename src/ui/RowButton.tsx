@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { PressScale } from './motion/PressScale'
+import { oncePressed } from './rowGate'
 import { colors, fonts, textStyles } from './theme'
 
 const LOOKS = {
@@ -34,7 +35,7 @@ export function RowButton({
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={disabled}
-      onPress={onPress}
+      onPress={oncePressed(onPress)}
       style={[styles.button, { backgroundColor: ground }, disabled && !busy && styles.waiting]}
     >
       {/* Keeps its width while it waits. */}

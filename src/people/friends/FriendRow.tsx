@@ -4,6 +4,7 @@ import { PersonButton } from '@/avatars/PersonButton'
 import type { Friendship } from '@/core/protocol'
 import { isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { oncePressed } from '@/ui/rowGate'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import type { FriendItem } from './friendListRules'
 import { PersonAction } from './PersonAction'
@@ -38,13 +39,13 @@ export const FriendRow = memo(function FriendRow({ item, openChat, openProfile, 
             icon="check"
             look="accent"
             label={t('friends.accept')}
-            onPress={() => respond(row, true)}
+            onPress={oncePressed(() => respond(row, true))}
           />
           <PersonAction
             icon="close"
             look="danger"
             label={t('friends.decline')}
-            onPress={() => respond(row, false)}
+            onPress={oncePressed(() => respond(row, false))}
           />
         </>
       )}

@@ -21,6 +21,8 @@ interface Sent<Answer> {
  */
 export function useFormRequest() {
   const opening = useRef(0)
+  /** The opening whose request is under way: a second press may come before the form shows that. */
+  const sending = useRef<number | null>(null)
   const [state, setState] = useState(IDLE)
 
   /** For every opening and closing. */
@@ -44,6 +46,8 @@ export function useFormRequest() {
       errorText: (failure: unknown) => string,
     ): Promise<Sent<Answer> | null> => {
       const own = opening.current
+      if (sending.current === own) return null
+      sending.current = own
       setState({ submitting: true, error: null })
       try {
         const answer = await ask()
@@ -54,6 +58,8 @@ export function useFormRequest() {
         if (own === opening.current) setState({ submitting: false, error: errorText(failure) })
         else toast(errorText(failure))
         return null
+      } finally {
+        if (sending.current === own) sending.current = null
       }
     },
     [],

@@ -1,0 +1,10 @@
+import { monotonicNow } from '@/platform/device/monotonic'
+import { makeOpenGate } from './openGateRules'
+
+const GAP_MS = 500
+const mayPress = makeOpenGate(GAP_MS)
+
+/** For buttons whose row goes when they are pressed: the next row then lies under the second of two quick taps. */
+export const oncePressed = (press: () => void) => (): void => {
+  if (mayPress(monotonicNow())) press()
+}
