@@ -13,6 +13,7 @@ import { coverPointNow, coverScreenShown } from '@/core/session/switchCover'
 import { useLang } from '@/i18n/language'
 import { PlayerSheet } from '@/media/PlayerSheet'
 import { useChat } from '@/messaging/chats/chatStore'
+import { setPageLanguage } from '@/platform/screen/pageLanguage'
 import { screenLayout, ScreenStack, stackOptions, transitionOptions } from '@/platform/screen/screenStack'
 import { VoiceHost } from '@/platform/voice/VoiceHost'
 import { openedFromNotification, usePushNavigation } from '@/push/pushLaunch'
@@ -87,6 +88,7 @@ export function RootLayout() {
 
   usePushNavigation(open && fontsLoaded, useWayTo())
   useKeyboardBack()
+  useEffect(() => setPageLanguage(lang), [lang])
   useEffect(() => {
     void useChat.getState().bootstrap()
     startUpdateChecks()
