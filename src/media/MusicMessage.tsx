@@ -1,6 +1,6 @@
 import { memo, useEffect, useRef } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native'
-import { dirStyle, writtenDir } from '@/i18n/direction'
+import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatFileSize } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
@@ -74,7 +74,10 @@ export const MusicMessage = memo(function MusicMessage({ message, isOwn, endRoom
             </Text>
           )}
           {artist !== '' && time !== '' && <Text style={[styles.small, muted]}>·</Text>}
-          <Text numberOfLines={1} style={[styles.small, styles.time, muted, dirStyle('ltr')]}>
+          <Text
+            numberOfLines={1}
+            style={[styles.small, styles.time, muted, dirStyle(current || length ? 'ltr' : langDir())]}
+          >
             {time || ' '}
           </Text>
         </View>

@@ -145,6 +145,8 @@ export const usePlayer = create<Player>()((set, get) => {
       if (isFresh) return
       wanted = false
     }
+    // Begun on the lock screen or a headset, it would end as the user leaves the app.
+    if (playing) void setMusicMode()
     if (status.duration > 0 && (playing || !isFresh)) {
       useAudioMeta.getState().setDuration(track.url, status.duration)
     }

@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
   whole: { flexShrink: 0 },
   // Before the name is cut, what stands beside the dot falls into a second line, which nobody sees.
   yielding: {
-    flexShrink: 1000,
+    flexShrink: 100_000,
     // A phone adds up widths a hair wrongly: with no room to spare some texts would fall that fit.
     flexGrow: 0.01,
     flexWrap: 'wrap',

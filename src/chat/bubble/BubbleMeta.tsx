@@ -21,7 +21,7 @@ export function sendStatus({ failed, sending, isSeen }: Pick<Message, 'failed' |
   return isSeen ? 'seen' : 'sent'
 }
 
-const metaColor = (isOwn: boolean) => (isOwn ? whiteA(0.6) : colors.textMuted)
+const metaColor = (isOwn: boolean) => (isOwn ? whiteA(0.8) : colors.textMuted)
 
 /** The widest time and "edited" in the app's font, in shares of their text size. */
 const TIME_EM = 2.56

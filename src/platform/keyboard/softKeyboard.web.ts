@@ -1,4 +1,5 @@
 import type { SoftKeyboard } from '@/platform/types'
+import { isTextField } from './textFocus.web'
 
 /** Less than this is a browser bar moving, not a keyboard. */
 const LEAST_HEIGHT = 100
@@ -14,7 +15,7 @@ function height(): number {
 
 function hide(): void {
   const focused = typeof document === 'undefined' ? null : document.activeElement
-  if (focused instanceof HTMLElement) focused.blur()
+  if (focused instanceof HTMLElement && isTextField(focused)) focused.blur()
 }
 
 export const softKeyboard: SoftKeyboard = {
