@@ -16,6 +16,10 @@ const looseText = [
   `${outsideText} > JSXText[value=/\\S/]`,
   `${outsideText} > JSXExpressionContainer > ${words}`,
 ]
+/** A browser finds out by itself where a sentence begins to be read, unless it begins with a name. */
+const looseWords = [
+  "JSXElement[openingElement.name.name='Text'] > JSXExpressionContainer > CallExpression[callee.name=/^tp?$/]",
+]
 const looseColor = [
   'Literal[value=/^(#([0-9a-f]{3,4}|[0-9a-f]{6}|[0-9a-f]{8})$|(rgb|hsl)a?\\()/i]',
   'TemplateElement[value.raw=/#[0-9a-f]{6}|(rgb|hsl)a?\\(\\d/i]',
@@ -114,6 +118,7 @@ export default tseslint.config(
       'no-restricted-syntax': [
         'error',
         ...forbid(looseText, 'A phone draws text in text elements only.'),
+        ...forbid(looseWords, 'What the app itself says stands in AppText.'),
         ...forbid(looseColor, 'Colours stand in the theme, or in a file of their own.'),
         ...forbid(looseTextSize, 'Text takes one of the textStyles of the theme.'),
         ...forbid(looseEnv, 'Builds tell of their surroundings in buildInfo.'),

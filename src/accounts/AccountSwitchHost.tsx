@@ -1,9 +1,8 @@
 import { useEffect } from 'react'
-import { ActivityIndicator, StyleSheet, Text } from 'react-native'
+import { ActivityIndicator, StyleSheet } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { accountName } from '@/core/session/accountIndex'
 import { useAccounts } from '@/core/session/useAccounts'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
@@ -12,6 +11,7 @@ import { swapIn } from '@/ui/motion/chatAnim'
 import { exiting } from '@/ui/motion/layoutMotion'
 import { duration, easing } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { AccountsSheet } from './AccountsSheet'
 import { answerAsk } from './accountSwitching'
@@ -46,9 +46,9 @@ function SwitchCover() {
         <Avatar name={person.displayName || person.username} id={person.id} uri={person.avatar} size="lg" />
       )}
       {text !== '' && (
-        <Text numberOfLines={2} style={[styles.text, dirStyle(langDir())]}>
+        <AppText numberOfLines={2} style={styles.text}>
           {text}
-        </Text>
+        </AppText>
       )}
       <ActivityIndicator color={colors.accent} />
     </Moving>

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react'
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native'
-import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { gradientFill } from '@/platform/views/gradient'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { accentA, colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { authColors, authGradients } from './authColors'
-import { formDir } from './authStyles'
 
 interface AuthButtonProps {
   label: string
@@ -62,7 +61,7 @@ export function AuthLink({ label, icon, onPress, color = colors.textSecondary, d
       onPress={onPress}
       style={({ pressed }) => [styles.link, pressed && styles.linkPressed]}
     >
-      <Text style={[styles.linkText, dirStyle(formDir()), { color }]}>
+      <AppText style={[styles.linkText, { color }]}>
         {icon ? (
           <>
             <View style={styles.linkIcon}>{icon}</View>
@@ -70,7 +69,7 @@ export function AuthLink({ label, icon, onPress, color = colors.textSecondary, d
           </>
         ) : null}
         {label}
-      </Text>
+      </AppText>
     </Pressable>
   )
 }
@@ -84,7 +83,7 @@ export function AuthSignOut({ onPress }: { onPress: () => void }) {
       style={({ pressed }) => [styles.signOut, pressed && styles.signOutPressed]}
     >
       <Icon name="logout" size={15} color={colors.accent} />
-      <Text style={styles.signOutText}>{t('auth.signOut')}</Text>
+      <AppText style={styles.signOutText}>{t('auth.signOut')}</AppText>
     </Pressable>
   )
 }

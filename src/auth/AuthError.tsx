@@ -1,9 +1,8 @@
 import { useEffect } from 'react'
-import { Text } from 'react-native'
-import { dirStyle } from '@/i18n/direction'
 import { haptic } from '@/ui/haptics'
 import { Reveal } from '@/ui/motion/Reveal'
-import { authStyles, formDir } from './authStyles'
+import { AppText } from '@/ui/text/AppText'
+import { authStyles } from './authStyles'
 
 /** What is wrong with a form. It pushes the rest aside gently instead of making it jump. */
 export function AuthError({ text }: { text: string | null }) {
@@ -12,9 +11,9 @@ export function AuthError({ text }: { text: string | null }) {
   }, [text])
   return (
     <Reveal grows visible={text !== null}>
-      <Text accessibilityRole="alert" style={[authStyles.error, dirStyle(formDir())]}>
+      <AppText accessibilityRole="alert" style={authStyles.error}>
         {text}
-      </Text>
+      </AppText>
     </Reveal>
   )
 }

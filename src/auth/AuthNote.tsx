@@ -1,11 +1,11 @@
-import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
-import { dirStyle } from '@/i18n/direction'
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { noteColors, type Tone } from './authColors'
-import { authStyles, formDir, toneBox } from './authStyles'
+import { authStyles, toneBox } from './authStyles'
 
 interface AuthNoteProps {
   tone: Tone
@@ -17,18 +17,17 @@ interface AuthNoteProps {
 }
 
 export function AuthNote({ tone, icon, title, text, action, style }: AuthNoteProps) {
-  const direction = dirStyle(formDir())
   return (
     <View style={[styles.box, readingRow(), toneBox(tone), style]}>
       <View style={styles.icon}>
         <Icon name={icon} size={18} color={noteColors[tone].icon} />
       </View>
       <View style={authStyles.fill}>
-        {title ? <Text style={[authStyles.noteTitle, direction]}>{title}</Text> : null}
-        <Text style={[authStyles.note, direction]}>{text}</Text>
+        {title ? <AppText style={authStyles.noteTitle}>{title}</AppText> : null}
+        <AppText style={authStyles.note}>{text}</AppText>
         {action ? (
           <Pressable accessibilityRole="button" hitSlop={8} onPress={action.onPress}>
-            <Text style={[styles.action, direction]}>{action.label}</Text>
+            <AppText style={styles.action}>{action.label}</AppText>
           </Pressable>
         ) : null}
       </View>

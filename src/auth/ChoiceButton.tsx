@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
-import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { dirStyle } from '@/i18n/direction'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { ForwardMark } from '@/ui/ForwardMark'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { authColors } from './authColors'
-import { authStyles, formDir } from './authStyles'
+import { authStyles } from './authStyles'
 
 interface ChoiceButtonProps {
   icon: ReactNode
@@ -17,7 +17,6 @@ interface ChoiceButtonProps {
 }
 
 export function ChoiceButton({ icon, tint, title, sub, onPress }: ChoiceButtonProps) {
-  const direction = dirStyle(formDir())
   return (
     <Pressable
       accessibilityRole="button"
@@ -27,8 +26,8 @@ export function ChoiceButton({ icon, tint, title, sub, onPress }: ChoiceButtonPr
     >
       <View style={[styles.icon, { backgroundColor: `${tint}1f` }]}>{icon}</View>
       <View style={authStyles.fill}>
-        <Text style={[styles.title, direction]}>{title}</Text>
-        <Text style={[authStyles.muted, direction]}>{sub}</Text>
+        <AppText style={styles.title}>{title}</AppText>
+        <AppText style={authStyles.muted}>{sub}</AppText>
       </View>
       <ForwardMark />
     </Pressable>

@@ -1,9 +1,9 @@
-import { StyleSheet, Text } from 'react-native'
-import { dirStyle } from '@/i18n/direction'
+import { StyleSheet } from 'react-native'
 import { t } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { colors } from '@/ui/theme'
 import { AuthLink } from './AuthButton'
-import { authStyles, formDir } from './authStyles'
+import { authStyles } from './authStyles'
 
 interface ResendLineProps {
   /** Seconds until a new code may be asked for. */
@@ -15,11 +15,7 @@ interface ResendLineProps {
 export function ResendLine({ wait, onResend, disabled }: ResendLineProps) {
   if (wait <= 0)
     return <AuthLink label={t('auth.resend')} color={colors.accent} onPress={onResend} disabled={disabled} />
-  return (
-    <Text style={[authStyles.muted, styles.wait, dirStyle(formDir())]}>
-      {t('auth.resendIn', { s: wait })}
-    </Text>
-  )
+  return <AppText style={[authStyles.muted, styles.wait]}>{t('auth.resendIn', { s: wait })}</AppText>
 }
 
 const styles = StyleSheet.create({

@@ -1,13 +1,13 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { AuthOptions } from '@/core/protocol'
-import { dirStyle } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors } from '@/ui/theme'
 import { authColors, noteColors } from './authColors'
 import { AuthNote } from './AuthNote'
-import { authStyles, formDir, toneBox } from './authStyles'
+import { authStyles, toneBox } from './authStyles'
 
 /** How many may still sign up without an invitation. */
 export function SignupPlaces({ signup }: { signup: AuthOptions['signup'] | null }) {
@@ -23,19 +23,18 @@ export function SignupPlaces({ signup }: { signup: AuthOptions['signup'] | null 
       />
     )
   const share = Math.round((left / Math.max(1, Number(signup.limit))) * 100)
-  const direction = dirStyle(formDir())
   return (
     <View style={[styles.box, toneBox('green')]}>
       <View style={[styles.head, readingRow()]}>
         <Icon name="users" size={16} color={noteColors.green.icon} />
-        <Text style={[authStyles.noteTitle, authStyles.fill, direction]}>
+        <AppText style={[authStyles.noteTitle, authStyles.fill]}>
           {t('auth.placesLeft', { n: localDigits(left) })}
-        </Text>
+        </AppText>
       </View>
       <View style={[styles.track, readingRow()]}>
         <View style={[styles.share, { width: `${Math.min(100, Math.max(2, share))}%` }]} />
       </View>
-      <Text style={[authStyles.muted, direction]}>{t('auth.placesAfter')}</Text>
+      <AppText style={authStyles.muted}>{t('auth.placesAfter')}</AppText>
     </View>
   )
 }

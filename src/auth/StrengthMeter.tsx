@@ -1,9 +1,9 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { t, type TextKey } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { authColors, strengthColors } from './authColors'
-import { authStyles, formDir } from './authStyles'
+import { authStyles } from './authStyles'
 import { passwordProblem, ruleText, signupStrength } from './signUpRules'
 
 const LEVELS: readonly (TextKey | null)[] = [null, 'auth.weak', 'auth.fair', 'auth.strong', 'auth.veryStrong']
@@ -27,8 +27,7 @@ interface StrengthMeterProps {
 }
 
 export function StrengthMeter({ password, username = '', hint }: StrengthMeterProps) {
-  const direction = dirStyle(formDir())
-  if (!password) return hint ? <Text style={[authStyles.muted, styles.hint, direction]}>{hint}</Text> : null
+  if (!password) return hint ? <AppText style={[authStyles.muted, styles.hint]}>{hint}</AppText> : null
   const level = signupStrength(password)
   const text = LEVELS[level]
   const color = strengthColors[level] ?? strengthColors[0]
@@ -36,9 +35,9 @@ export function StrengthMeter({ password, username = '', hint }: StrengthMeterPr
   return (
     <View style={styles.meter}>
       <StrengthBars level={level} color={color} />
-      <Text style={[authStyles.muted, direction, { color: problem ? authColors.broken : color }]}>
+      <AppText style={[authStyles.muted, { color: problem ? authColors.broken : color }]}>
         {problem ?? (text ? t(text) : '')}
-      </Text>
+      </AppText>
     </View>
   )
 }

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -19,10 +20,10 @@ export function VerifiedNumber({ phone, onEdit }: VerifiedNumberProps) {
       <Icon name="check" size={16} color={noteColors.green.icon} />
       <View style={[authStyles.fill, readingRow(), styles.number]}>
         <OneLine style={[styles.phone, dirStyle('ltr')]}>{phone ?? ''}</OneLine>
-        <Text style={styles.tag}>{t('auth.phoneVerified')}</Text>
+        <AppText style={styles.tag}>{t('auth.phoneVerified')}</AppText>
       </View>
       <Pressable accessibilityRole="button" hitSlop={8} onPress={onEdit}>
-        <Text style={styles.edit}>{t('auth.editPhone')}</Text>
+        <AppText style={styles.edit}>{t('auth.editPhone')}</AppText>
       </Pressable>
     </View>
   )

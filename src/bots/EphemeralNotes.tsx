@@ -1,12 +1,13 @@
 import { memo, useRef } from 'react'
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
 import type { EphemeralNote } from '@/messaging/channels/channelNoteRules'
 import { useKeepFocus } from '@/platform/keyboard/keepFocus'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -70,7 +71,7 @@ const Note = memo(function Note({ note, width, onOpenMedia }: NoteProps) {
         <Icon name="eye-off" size={12} color={colors.textMuted} />
         <OneLine style={[styles.onlyYou, textAt('left', langDir())]}>{t('music.onlyYou')}</OneLine>
         <PressScale accessibilityRole="button" hitSlop={8} onPress={() => dismissEphemeral(channelId, id)}>
-          <Text style={styles.dismiss}>{t('music.dismiss')}</Text>
+          <AppText style={styles.dismiss}>{t('music.dismiss')}</AppText>
         </PressScale>
       </View>
       {app ? (
@@ -87,16 +88,10 @@ function AppNote({ note, width, onOpenMedia }: NoteProps) {
   const content = shownText(note.content)
   const m = { meta: note.meta ?? null }
   if (note.thinking) {
-    return (
-      <Text
-        style={[styles.thinking, dirStyle(langDir())]}
-      >{`${isolate(sender)} ${t('apps.thinking')}…`}</Text>
-    )
+    return <AppText style={styles.thinking}>{`${isolate(sender)} ${t('apps.thinking')}…`}</AppText>
   }
   if (note.notice === 'no_answer') {
-    return (
-      <Text style={[styles.text, dirStyle(langDir())]}>{t('apps.noAnswer', { name: isolate(sender) })}</Text>
-    )
+    return <AppText style={styles.text}>{t('apps.noAnswer', { name: isolate(sender) })}</AppText>
   }
   return (
     <View style={styles.body}>

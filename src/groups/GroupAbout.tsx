@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { api } from '@/core/service/api'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { dirStyle, langDir } from '@/i18n/direction'
@@ -17,6 +17,7 @@ import { IconButton } from '@/ui/IconButton'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { readingSide, textAt } from '@/ui/text/textAt'
@@ -88,9 +89,9 @@ export function GroupAbout({ conversationId, about, canEdit, onSaved }: GroupAbo
             autoFocus
             style={styles.field}
           />
-          <Text style={[styles.count, dirStyle(langDir()), isTooLong && styles.tooLong]}>
+          <AppText style={[styles.count, isTooLong && styles.tooLong]}>
             {t('group.aboutCount', { n: aboutLength(typed), max: GROUP_ABOUT_MAX })}
-          </Text>
+          </AppText>
         </View>
       </FormDialog>
     </>

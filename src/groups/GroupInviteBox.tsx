@@ -3,13 +3,13 @@ import { StyleSheet, Text, View } from 'react-native'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { SERVER_URL } from '@/core/service/serviceAddress'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { shareSheet } from '@/platform/otherApps/shareSheet'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
-import { textAt } from '@/ui/text/textAt'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { copyText } from '@/ui/toast/copyText'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
@@ -42,11 +42,11 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
     <View testID="group-invite" style={styles.box}>
       <View style={styles.head}>
         <Icon name="link" size={17} color={colors.accent} />
-        <Text accessibilityRole="header" style={[styles.title, textAt('left', langDir())]}>
+        <AppText accessibilityRole="header" side="left" style={styles.title}>
           {t('group.inviteTitle')}
-        </Text>
+        </AppText>
       </View>
-      <Text style={[styles.hint, dirStyle(langDir())]}>{t('group.inviteHint')}</Text>
+      <AppText style={styles.hint}>{t('group.inviteHint')}</AppText>
       <Text selectable numberOfLines={1} style={[styles.link, dirStyle('ltr')]}>
         {link || '…'}
       </Text>
@@ -70,9 +70,9 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
       {/* Its room is there before the link. */}
       <View style={styles.foot}>
         {invite && (
-          <Text style={[styles.ends, dirStyle(langDir())]}>
+          <AppText style={styles.ends}>
             {tp('group.linkExpires', daysLeft(invite.expiresAt, Date.now()))}
-          </Text>
+          </AppText>
         )}
         {invite && isOwner && (
           <PressScale
@@ -83,7 +83,7 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
             style={[styles.renew, resetting && styles.resetting]}
           >
             <Icon name="retry" size={14} color={colors.accent} />
-            <Text style={[styles.renewText, dirStyle(langDir())]}>{t('group.newLink')}</Text>
+            <AppText style={styles.renewText}>{t('group.newLink')}</AppText>
           </PressScale>
         )}
       </View>

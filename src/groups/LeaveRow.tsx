@@ -1,8 +1,8 @@
-import { StyleSheet, Text } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet } from 'react-native'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** The way out of a group, below its members. */
@@ -10,7 +10,7 @@ export function LeaveRow({ onPress }: { onPress: () => void }) {
   return (
     <PressRow danger accessibilityRole="button" onPress={onPress} style={styles.leave}>
       <Icon name="logout" size={20} color={colors.danger} />
-      <Text style={[styles.leaveText, dirStyle(langDir())]}>{t('info.leaveGroup')}</Text>
+      <AppText style={styles.leaveText}>{t('info.leaveGroup')}</AppText>
     </PressRow>
   )
 }

@@ -1,9 +1,9 @@
 import { memo, useRef } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { popIn, popOut, swapIn } from '@/ui/motion/chatAnim'
@@ -11,6 +11,7 @@ import { exiting, rowLayout } from '@/ui/motion/layoutMotion'
 import { easing } from '@/ui/motion/motion'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -34,9 +35,9 @@ export function PickStrip({ people, onToggle }: PickStripProps) {
       <MotionScope>
         {people.length === 0 ? (
           <Moving key="heading" entering={swapIn} exiting={swapAway} style={styles.place}>
-            <Text accessibilityRole="header" style={[styles.heading, dirStyle(langDir())]}>
+            <AppText accessibilityRole="header" style={styles.heading}>
               {t('friends.title')}
-            </Text>
+            </AppText>
           </Moving>
         ) : (
           <Moving key="chips" entering={swapIn} exiting={swapAway} style={styles.place}>

@@ -7,6 +7,7 @@ import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -45,9 +46,9 @@ export function UpdateBanner() {
         </Text>
       </View>
       <PressScale accessibilityRole="button" onPress={() => void startUpdate()} style={styles.button}>
-        <Text maxFontSizeMultiplier={1.2} style={styles.buttonText}>
+        <AppText maxFontSizeMultiplier={1.2} style={styles.buttonText}>
           {t(action)}
-        </Text>
+        </AppText>
       </PressScale>
       <IconButton
         icon="close"

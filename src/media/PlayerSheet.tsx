@@ -12,6 +12,7 @@ import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { spring } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { PlayerControls } from './PlayerControls'
@@ -43,9 +44,7 @@ function Details({ track }: { track: Track }) {
       <Progress />
       <PlayerControls place={place} />
       <View style={styles.footer}>
-        <Text style={[styles.place, dirStyle(langDir())]}>
-          {place && place.total > 1 ? t('player.position', place) : ''}
-        </Text>
+        <AppText style={styles.place}>{place && place.total > 1 ? t('player.position', place) : ''}</AppText>
         <ToChat origin={track.origin} />
       </View>
     </View>
@@ -120,7 +119,7 @@ function ToChat({ origin }: { origin: string }) {
   return (
     <PressScale scaleTo={0.95} hitSlop={6} accessibilityRole="button" onPress={go} style={styles.toChat}>
       <Icon name="chat" size={14} color={colors.accent} />
-      <Text style={[styles.toChatText, dirStyle(langDir())]}>{t('player.goToChat')}</Text>
+      <AppText style={styles.toChatText}>{t('player.goToChat')}</AppText>
     </PressScale>
   )
 }

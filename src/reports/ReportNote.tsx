@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native'
 import { AuthError } from '@/auth/AuthError'
 import { AuthField } from '@/auth/AuthField'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { refusalOf } from '@/auth/refusal'
 import { api } from '@/core/service/api'
 import { firstCharacters } from '@/core/textCut'
@@ -11,6 +11,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import {
   REPORT_NOTE_MAX,
@@ -54,9 +55,9 @@ export function ReportNote({ target, reason, note, onNote, busy, run, onSent }: 
     <>
       <View style={styles.head}>
         <Icon name={reason.icon} size={34} color={colors.danger} />
-        <Text accessibilityRole="header" style={[styles.reason, dirStyle(formDir())]}>
+        <AppText accessibilityRole="header" style={styles.reason}>
           {t(reason.text)}
-        </Text>
+        </AppText>
       </View>
       <ReportTargetCard {...target} />
       <AuthField tall focused={focused}>
@@ -88,7 +89,7 @@ export function ReportNote({ target, reason, note, onNote, busy, run, onSent }: 
         {busy ? (
           <ActivityIndicator color={colors.textHeading} />
         ) : (
-          <Text style={styles.sendText}>{t('abuse.send')}</Text>
+          <AppText style={styles.sendText}>{t('abuse.send')}</AppText>
         )}
       </PressScale>
     </>

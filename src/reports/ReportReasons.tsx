@@ -1,11 +1,11 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
-import { readingSide, textAt } from '@/ui/text/textAt'
+import { readingSide } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { REPORT_REASONS, type ReportReason } from './abuseReportRules'
 
@@ -21,7 +21,9 @@ export function ReportReasons({ onChoose }: { onChoose: (reason: ReportReason) =
           style={[styles.row, readingRow(), place > 0 && styles.parted]}
         >
           <Icon name={reason.icon} size={20} color={colors.textSecondary} />
-          <Text style={[styles.text, textAt(side, langDir())]}>{t(reason.text)}</Text>
+          <AppText side={side} style={styles.text}>
+            {t(reason.text)}
+          </AppText>
           <ForwardMark />
         </PressRow>
       ))}

@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { authStyles, formDir } from '@/auth/authStyles'
 import { dirStyle, isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
@@ -6,6 +6,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { blockUser, useIsBlocked } from '@/messaging/people/blocked'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -38,10 +39,10 @@ export function ReportSent({ target, onClose }: { target: ReportTarget; onClose:
       <View style={styles.check}>
         <Icon name="check" size={34} color={colors.accent} />
       </View>
-      <Text accessibilityRole="header" style={[styles.title, direction]}>
+      <AppText accessibilityRole="header" style={styles.title}>
         {t('abuse.sent')}
-      </Text>
-      <Text style={[authStyles.note, styles.body, direction]}>{t('abuse.sentBody')}</Text>
+      </AppText>
+      <AppText style={[authStyles.note, styles.body]}>{t('abuse.sentBody')}</AppText>
       {userId !== 0 && !isMe && !isBlocked && (
         <PressScale
           accessibilityRole="button"
@@ -62,7 +63,7 @@ export function ReportSent({ target, onClose }: { target: ReportTarget; onClose:
         </PressScale>
       )}
       <PressScale accessibilityRole="button" onPress={onClose} style={[styles.button, styles.close]}>
-        <Text style={styles.buttonText}>{t('common.close')}</Text>
+        <AppText style={styles.buttonText}>{t('common.close')}</AppText>
       </PressScale>
     </View>
   )

@@ -1,6 +1,7 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { isolate, langDir, writtenDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
+import { isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingSide, textAt } from '@/ui/text/textAt'
 import { WrittenText } from '@/ui/text/WrittenText'
@@ -12,9 +13,9 @@ export function ReportTargetCard({ kind, preview, name, username, text }: Report
   const side = readingSide()
   return (
     <View style={styles.card}>
-      <Text style={[styles.kind, textAt(side, langDir())]}>
+      <AppText side={side} style={styles.kind}>
         {t(kind === 'user' ? 'abuse.kindAccount' : previewKindKey(preview))}
-      </Text>
+      </AppText>
       <OneLine style={[styles.name, textAt(side, writtenDir(name))]}>
         {username ? `${name}  ${isolate(`@${username}`)}` : name}
       </OneLine>

@@ -1,8 +1,7 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { type ChannelType, LIMITS } from '@/core/protocol'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { ChannelGlyph } from '@/messaging/channels/ChannelGlyph'
 import type { NewChannel } from '@/messaging/channels/channelsState'
@@ -11,6 +10,7 @@ import { FormField } from '@/ui/fields/FormField'
 import { haptic } from '@/ui/haptics'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useEmptyForm } from '@/ui/layers/useEmptyForm'
+import { AppText } from '@/ui/text/AppText'
 import { Highlight } from '@/ui/text/Highlight'
 import { accentA, colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -78,7 +78,7 @@ function TypeChoice({ type, onChoose }: { type: MadeType; onChoose: (type: MadeT
   }
   return (
     <View>
-      <Text style={[styles.label, dirStyle(langDir())]}>{t('channel.type')}</Text>
+      <AppText style={styles.label}>{t('channel.type')}</AppText>
       <View role="radiogroup" style={styles.choices}>
         {CHANNEL_TYPE_CHOICES.map((choice) => {
           const chosen = choice.type === type
@@ -93,14 +93,14 @@ function TypeChoice({ type, onChoose }: { type: MadeType; onChoose: (type: MadeT
             >
               <Highlight on={chosen} color={accentA(0.08)} radius={11} />
               <ChannelGlyph type={choice.type} color={color} size={17} />
-              <Text
+              <AppText
                 numberOfLines={1}
                 adjustsFontSizeToFit
                 minimumFontScale={0.7}
                 style={[styles.choiceText, { color }]}
               >
                 {t(choice.label)}
-              </Text>
+              </AppText>
             </Pressable>
           )
         })}

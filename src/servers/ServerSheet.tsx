@@ -7,7 +7,7 @@ import { ServerMenuItem } from '@/home/servers/ServerMenuItem'
 import { ServerMutePage } from '@/home/servers/ServerMutePage'
 import { serverMuteHint } from '@/home/servers/serverMuteRules'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
-import { dirStyle, inviteShareVars, isolate, langDir, outgoingText, writtenDir } from '@/i18n/direction'
+import { inviteShareVars, isolate, langDir, outgoingText, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { can, P } from '@/messaging/channels/permissionRules'
@@ -17,6 +17,7 @@ import { shareSheet } from '@/platform/otherApps/shareSheet'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { Sheet, SheetPages } from '@/ui/layers/Sheet'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -192,7 +193,7 @@ const SHORT_CODE = 10
 function InviteCode({ code }: { code: string }) {
   return (
     <View style={styles.invite}>
-      <Text style={[styles.inviteLabel, dirStyle(langDir())]}>{t('srv.inviteCode')}</Text>
+      <AppText style={styles.inviteLabel}>{t('srv.inviteCode')}</AppText>
       <Text
         testID="invite-code"
         selectable

@@ -3,13 +3,14 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { Nameplate, useHasNameplate } from '@/avatars/Nameplate'
 import type { User } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { shopIsNew } from '@/messaging/people/shopItemRules'
 import { useShop } from '@/messaging/people/shopItems'
 import { IconButton } from '@/ui/IconButton'
 import { useOpenScreen } from '@/ui/openGates'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -25,7 +26,7 @@ function PlatePreview({ user }: { user: User }) {
   if (!useHasNameplate(user.id)) return null
   return (
     <View style={styles.preview}>
-      <Text style={[styles.caption, dirStyle(langDir())]}>{t('me.plateTitle')}</Text>
+      <AppText style={styles.caption}>{t('me.plateTitle')}</AppText>
       <View style={styles.plate}>
         <Nameplate userId={user.id} />
         <Avatar name={name} id={user.id} userId={user.id} uri={user.avatar} size="sm" />

@@ -1,9 +1,10 @@
 import { Component, type ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { PageHeader } from '@/ui/PageHeader'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 function BrokenScreen({ onRetry }: { onRetry: () => void }) {
@@ -12,7 +13,7 @@ function BrokenScreen({ onRetry }: { onRetry: () => void }) {
     <View style={[styles.screen, { paddingTop: insets.top }]}>
       <PageHeader title={t('common.error')} />
       <PressScale accessibilityRole="button" onPress={onRetry} style={styles.retry}>
-        <Text style={styles.label}>{t('common.retry')}</Text>
+        <AppText style={styles.label}>{t('common.retry')}</AppText>
       </PressScale>
     </View>
   )

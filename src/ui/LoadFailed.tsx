@@ -1,7 +1,7 @@
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from './theme'
 
 interface LoadFailedProps {
@@ -14,9 +14,9 @@ interface LoadFailedProps {
 export function LoadFailed({ text, onRetry, style }: LoadFailedProps) {
   return (
     <View style={[styles.place, style]}>
-      <Text style={[styles.text, dirStyle(langDir())]}>{text}</Text>
+      <AppText style={styles.text}>{text}</AppText>
       <PressScale accessibilityRole="button" onPress={onRetry} style={styles.retry}>
-        <Text style={[styles.retryText, dirStyle(langDir())]}>{t('common.retry')}</Text>
+        <AppText style={styles.retryText}>{t('common.retry')}</AppText>
       </PressScale>
     </View>
   )

@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { t } from '@/i18n/text'
-import { textAt } from '@/ui/text/textAt'
+import { AppText } from '@/ui/text/AppText'
 import { Icon } from './Icon'
 import { IconButton } from './IconButton'
 import type { IconName } from './iconPaths'
@@ -27,9 +26,9 @@ export function PageHeader({ title, icon, onBack = leaveScreen, children }: Page
       <IconButton icon="back" label={t('common.back')} size={24} onPress={onBack} style={styles.back} />
       {icon && <Icon name={icon} size={20} color={colors.accent} />}
       {title !== '' && (
-        <Text accessibilityRole="header" numberOfLines={2} style={[styles.title, textAt('left', langDir())]}>
+        <AppText accessibilityRole="header" numberOfLines={2} side="left" style={styles.title}>
           {title}
-        </Text>
+        </AppText>
       )}
       {children}
     </View>

@@ -1,5 +1,5 @@
-import { ActivityIndicator, StyleSheet, Text } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { ActivityIndicator, StyleSheet } from 'react-native'
+import { AppText } from '@/ui/text/AppText'
 import { PressScale } from './motion/PressScale'
 import { oncePressed } from './rowGate'
 import { colors, fonts, textStyles } from './theme'
@@ -39,12 +39,9 @@ export function RowButton({
       style={[styles.button, { backgroundColor: ground }, disabled && !busy && styles.waiting]}
     >
       {/* Keeps its width while it waits. */}
-      <Text
-        maxFontSizeMultiplier={1.2}
-        style={[styles.text, dirStyle(langDir()), { color: ink }, busy && styles.hidden]}
-      >
+      <AppText maxFontSizeMultiplier={1.2} style={[styles.text, { color: ink }, busy && styles.hidden]}>
         {text}
-      </Text>
+      </AppText>
       {busy && <ActivityIndicator size="small" color={ink} style={StyleSheet.absoluteFill} />}
     </PressScale>
   )

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface Props {
@@ -19,7 +19,6 @@ interface Props {
 
 /** Lies over a web page until that has drawn itself. */
 export function PageCover({ icon, title, failedText, error, slow, onRetry, onClose }: Props) {
-  const side = dirStyle(langDir())
   return (
     <View style={styles.cover}>
       <IconButton
@@ -31,21 +30,21 @@ export function PageCover({ icon, title, failedText, error, slow, onRetry, onClo
         style={styles.close}
       />
       <View style={styles.badge}>{icon}</View>
-      <Text accessibilityRole="header" style={[styles.title, side]}>
+      <AppText accessibilityRole="header" style={styles.title}>
         {title}
-      </Text>
+      </AppText>
       {error ? (
-        <Text style={[styles.text, side]}>{failedText}</Text>
+        <AppText style={styles.text}>{failedText}</AppText>
       ) : (
         <View style={styles.waiting}>
           <ActivityIndicator color={colors.accent} />
-          <Text style={[styles.text, side]}>{slow ? t('status.connecting') : t('common.loading')}</Text>
+          <AppText style={styles.text}>{slow ? t('status.connecting') : t('common.loading')}</AppText>
         </View>
       )}
       {(error || slow) && (
         <PressScale accessibilityRole="button" pressedOpacity={0.85} onPress={onRetry} style={styles.retry}>
           <Icon name="retry" size={18} color={colors.composerOnAccent} />
-          <Text style={styles.retryText}>{t('common.retry')}</Text>
+          <AppText style={styles.retryText}>{t('common.retry')}</AppText>
         </PressScale>
       )}
     </View>

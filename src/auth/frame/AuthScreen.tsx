@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useState } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import Animated, { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { authColors, authGradients } from '@/auth/authColors'
@@ -17,6 +17,7 @@ import { GradientText } from '@/platform/views/GradientText'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { useHeightGlide } from '@/ui/motion/heightGlide'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, ofSize } from '@/ui/theme'
 import { AuthBackdrop } from './AuthBackdrop'
 import { AuthSpaceObjects } from './AuthSpaceObjects'
@@ -151,7 +152,7 @@ const Head = memo(function Head({
         </KeyboardShrink>
         <KeyboardShrink progress={progress} to={0} minHeight={12} fade>
           <Moving key={sub} entering={swapIn}>
-            {sub ? <Text style={[styles.sub, direction]}>{sub}</Text> : <View style={styles.noSub} />}
+            {sub ? <AppText style={styles.sub}>{sub}</AppText> : <View style={styles.noSub} />}
           </Moving>
         </KeyboardShrink>
       </MotionScope>

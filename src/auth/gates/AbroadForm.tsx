@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet, Text, TextInput, View } from 'react-native'
+import { StyleSheet, TextInput, View } from 'react-native'
 import { contactsChanged } from '@/accounts/accountRecord'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
@@ -15,6 +15,7 @@ import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -33,7 +34,6 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
   const [error, setError] = useState<string | null>(null)
   const [focused, setFocused] = useState<'note' | 'email' | null>(null)
   const { busy, run } = useBusy()
-  const direction = dirStyle(formDir())
   const isNoted = note.trim().length >= LIMITS.abroadNoteMin
 
   const submit = () =>
@@ -57,7 +57,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
     <>
       <View style={[styles.why, readingRow()]}>
         <Icon name="globe" size={17} color={colors.accent} />
-        <Text style={[authStyles.note, styles.whyText, direction]}>{t('account.abroadWhy')}</Text>
+        <AppText style={[authStyles.note, styles.whyText]}>{t('account.abroadWhy')}</AppText>
       </View>
       <AuthField
         tall
@@ -96,7 +96,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
           />
         </AuthField>
       </View>
-      <Text style={[authStyles.muted, styles.hint, direction]}>{t('auth.abroadEmailHint')}</Text>
+      <AppText style={[authStyles.muted, styles.hint]}>{t('auth.abroadEmailHint')}</AppText>
       <AuthError text={error} />
       <AuthButton
         label={t('account.abroadSubmit')}

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react'
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native'
+import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native'
 import { AuthButton } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthField } from '@/auth/AuthField'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { EmailInput } from '@/auth/EmailInput'
 import { cleanEmail } from '@/auth/emailRules'
 import { type AbroadThread as Thread, LIMITS } from '@/core/protocol'
@@ -14,6 +14,7 @@ import { isFa } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { WrittenText } from '@/ui/text/WrittenText'
@@ -71,7 +72,6 @@ function AnswerAddress({ thread: { email }, take, running, run }: PartProps) {
   /** null while the address is only shown. */
   const [draft, setDraft] = useState<string | null>(null)
   const [focused, setFocused] = useState(false)
-  const direction = dirStyle(formDir())
 
   const save = () =>
     run('email', async () => {
@@ -92,7 +92,7 @@ function AnswerAddress({ thread: { email }, take, running, run }: PartProps) {
       <View style={[styles.address, readingRow()]}>
         <Icon name="mail" size={18} color={colors.accent} />
         <View style={styles.fill}>
-          <Text style={[authStyles.muted, direction]}>{t('account.thread.email')}</Text>
+          <AppText style={authStyles.muted}>{t('account.thread.email')}</AppText>
           <OneLine style={[styles.email, dirStyle('ltr'), isFa() && styles.emailRight]}>{email}</OneLine>
         </View>
         <Pressable
@@ -102,16 +102,16 @@ function AnswerAddress({ thread: { email }, take, running, run }: PartProps) {
           style={styles.change}
         >
           <Icon name="edit" size={14} color={colors.textSecondary} />
-          <Text style={styles.changeText}>{t('account.thread.change')}</Text>
+          <AppText style={styles.changeText}>{t('account.thread.change')}</AppText>
         </Pressable>
       </View>
     )
   }
   return (
     <View>
-      <Text style={[authStyles.muted, styles.addressLabel, direction]}>
+      <AppText style={[authStyles.muted, styles.addressLabel]}>
         {t(email ? 'auth.abroadEmail' : 'account.thread.noEmail')}
-      </Text>
+      </AppText>
       <View style={styles.editor}>
         <View style={styles.fill}>
           <AuthField focused={focused}>
@@ -172,14 +172,13 @@ const DECISIONS = {
 function ThreadMessage({ from, kind, body }: Thread['messages'][number]) {
   const isMine = from === 'applicant'
   const decision = kind === 'approved' || kind === 'rejected' ? DECISIONS[kind] : null
-  const direction = dirStyle(formDir())
   return (
     <View style={[styles.bubble, isMine ? styles.mine : styles.theirs]}>
-      <Text style={[styles.from, direction, isMine && styles.fromMe]}>
+      <AppText style={[styles.from, isMine && styles.fromMe]}>
         {t(isMine ? 'account.thread.you' : 'account.thread.fromTavik')}
-      </Text>
+      </AppText>
       {decision ? (
-        <Text style={[styles.decision, direction, { color: decision.color }]}>{t(decision.text)}</Text>
+        <AppText style={[styles.decision, { color: decision.color }]}>{t(decision.text)}</AppText>
       ) : null}
       {body ? <WrittenText style={styles.body}>{body}</WrittenText> : null}
     </View>

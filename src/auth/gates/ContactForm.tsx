@@ -1,4 +1,4 @@
-import { StyleSheet, Text, TextInput, View } from 'react-native'
+import { StyleSheet, TextInput, View } from 'react-native'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
@@ -13,6 +13,7 @@ import { t } from '@/i18n/text'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { Reveal } from '@/ui/motion/Reveal'
+import { AppText } from '@/ui/text/AppText'
 import { type NumberFlow, type NumberFlowEvents, useNumberFlow } from './useNumberFlow'
 
 interface ContactFormProps extends NumberFlowEvents {
@@ -34,9 +35,9 @@ function CodeStep({ flow, challenge }: { flow: NumberFlow; challenge: Challenge 
   const { entry, confirm, change, send, error, busy } = flow
   return (
     <>
-      <Text style={[authStyles.note, styles.sent, dirStyle(formDir())]}>
+      <AppText style={[authStyles.note, styles.sent]}>
         {t('account.codeSent', { to: isolateLtr(challenge.to) })}
-      </Text>
+      </AppText>
       <CodeField {...entry.field} first busy={busy} />
       <AuthError text={error} />
       <AuthButton
@@ -88,10 +89,10 @@ function NumberStep({ flow, autoFocus }: { flow: NumberFlow; autoFocus: boolean 
             />
           )}
         </AuthRow>
-        <Text style={hint}>{t('account.passwordWhy')}</Text>
+        <AppText style={hint}>{t('account.passwordWhy')}</AppText>
       </Reveal>
       <Reveal grows visible={!isOpen}>
-        <Text style={hint}>{t('account.unavailable')}</Text>
+        <AppText style={hint}>{t('account.unavailable')}</AppText>
       </Reveal>
       <AuthError text={error} />
       <AuthButton

@@ -3,9 +3,8 @@ import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-n
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { AuthLink } from '@/auth/AuthButton'
 import { authColors, authGradients } from '@/auth/authColors'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { hasCall, useCall } from '@/calls/callStore'
-import { dirStyle } from '@/i18n/direction'
 import { isFa } from '@/i18n/language'
 import { t, tRaw } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -16,6 +15,7 @@ import { Icon } from '@/ui/Icon'
 import { DialogFrame } from '@/ui/layers/DialogFrame'
 import { dialogStyles } from '@/ui/layers/dialogStyles'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { AbroadForm } from './AbroadForm'
@@ -97,7 +97,6 @@ function ReminderCard({ end, now, onLater, children }: ReminderCardProps) {
   const insets = useSafeAreaInsets()
   const { height } = useWindowDimensions()
   const room = height - insets.top - insets.bottom - useKeyboardInset() - AROUND
-  const direction = dirStyle(formDir())
   const [before = '', after = ''] = tRaw('account.graceBody').split('{left}')
   const date = dateText(end)
   return (
@@ -106,25 +105,25 @@ function ReminderCard({ end, now, onLater, children }: ReminderCardProps) {
         <View style={[styles.tile, gradientFill(authGradients.tile)]}>
           <Icon name="device" size={28} color={authColors.light} />
         </View>
-        <Text accessibilityRole="header" style={[dialogStyles.title, direction]}>
+        <AppText accessibilityRole="header" style={dialogStyles.title}>
           {t('account.graceTitle')}
-        </Text>
-        <Text style={[authStyles.note, styles.body, direction]}>
+        </AppText>
+        <AppText style={[authStyles.note, styles.body]}>
           {before}
           <Text style={styles.left}>{timeLeftText(end - now)}</Text>
           {after}
-        </Text>
+        </AppText>
         {date ? (
           <View style={[styles.date, readingRow()]}>
             <Icon name="clock" size={14} color={colors.textSecondary} />
-            <Text style={[styles.dateText, direction]}>{date}</Text>
+            <AppText style={styles.dateText}>{date}</AppText>
           </View>
         ) : null}
         {children}
       </ScrollView>
       {/* In sight however little room there is. */}
       <PressScale accessibilityRole="button" onPress={onLater} style={styles.later}>
-        <Text style={dialogStyles.buttonText}>{t('common.later')}</Text>
+        <AppText style={dialogStyles.buttonText}>{t('common.later')}</AppText>
       </PressScale>
     </View>
   )

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native'
+import { ActivityIndicator, Pressable, StyleSheet } from 'react-native'
 import { refreshQuietly } from '@/accounts/accountRecord'
 import { AuthLink, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
@@ -11,6 +11,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { useHeld } from '@/ui/motion/usePresence'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { useBusy } from '@/ui/useBusy'
 import { AbroadForm } from './AbroadForm'
@@ -105,7 +106,7 @@ function CheckAgain() {
       ) : (
         <>
           <Icon name="retry" size={16} color={colors.textPrimary} />
-          <Text style={styles.checkText}>{t('account.checkAgain')}</Text>
+          <AppText style={styles.checkText}>{t('account.checkAgain')}</AppText>
         </>
       )}
     </Pressable>

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react'
-import { StyleSheet, Text, type TextInput, View } from 'react-native'
+import { StyleSheet, type TextInput, View } from 'react-native'
 import { passwordChanged, refreshQuietly } from '@/accounts/accountRecord'
 import { AuthButton, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
@@ -20,6 +20,7 @@ import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { Reveal } from '@/ui/motion/Reveal'
 import { useHeld } from '@/ui/motion/usePresence'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -154,7 +155,7 @@ function Strength({ password }: { password: string }) {
   return (
     <Reveal grows visible={level > 0}>
       <View accessibilityLiveRegion="polite" style={[styles.strength, readingRow()]}>
-        <Text style={[styles.level, { color }]}>{t(text)}</Text>
+        <AppText style={[styles.level, { color }]}>{t(text)}</AppText>
         <View style={styles.bars}>
           <StrengthBars level={level} color={color} />
         </View>

@@ -1,11 +1,11 @@
 import { useRef } from 'react'
-import { StyleSheet, Text, TextInput } from 'react-native'
+import { StyleSheet, TextInput } from 'react-native'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { EmailInput } from '@/auth/EmailInput'
 import { cleanEmail } from '@/auth/emailRules'
 import { useFlowBusy } from '@/auth/flow/flowKit'
@@ -14,6 +14,7 @@ import { LIMITS } from '@/core/protocol'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import type { DoorTexts, PhoneStageProps } from './phoneStageProps'
 
 /** Makes an account without an Iranian number, which an administrator approves. */
@@ -23,7 +24,6 @@ export function AbroadStage(props: PhoneStageProps) {
   const { busy, run } = useFlowBusy(kit)
   const noteInput = useRef<TextInput>(null)
   const emailInput = useRef<TextInput>(null)
-  const direction = dirStyle(formDir())
 
   const tell = (message: string | null) => dispatch({ type: 'told', message })
   function type(change: Partial<DoorTexts>): void {
@@ -89,7 +89,7 @@ export function AbroadStage(props: PhoneStageProps) {
           />
         )}
       </AuthRow>
-      <Text style={[authStyles.muted, styles.hint, direction]}>{t('auth.abroadEmailHint')}</Text>
+      <AppText style={[authStyles.muted, styles.hint]}>{t('auth.abroadEmailHint')}</AppText>
       <AuthError text={flow.message} />
       <AuthButton
         label={t('account.abroadSubmit')}
@@ -97,16 +97,16 @@ export function AbroadStage(props: PhoneStageProps) {
         busy={busy}
         onPress={request}
       />
-      <Text style={[authStyles.muted, styles.signIn, direction]}>
+      <AppText style={[authStyles.muted, styles.signIn]}>
         {t('auth.haveAccountSignIn')}{' '}
-        <Text
+        <AppText
           accessibilityRole="link"
           onPress={() => !kit.busy && onUsePassword()}
           style={authStyles.footerLink}
         >
           {t('auth.withPassword')}
-        </Text>
-      </Text>
+        </AppText>
+      </AppText>
       <AuthLink label={t('auth.backToPhone')} disabled={busy} onPress={() => go('phone')} />
     </>
   )

@@ -1,17 +1,17 @@
-import { StyleSheet, Text, TextInput } from 'react-native'
+import { StyleSheet, TextInput } from 'react-native'
 import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthRow } from '@/auth/AuthRow'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { useFlowBusy } from '@/auth/flow/flowKit'
 import { iranMobileOf } from '@/auth/signInRules'
 import { SignupPlaces } from '@/auth/SignupPlaces'
 import type { AuthOptions } from '@/core/protocol'
-import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { colors } from '@/ui/theme'
 import type { PhoneStageProps } from './phoneStageProps'
 
@@ -58,7 +58,7 @@ export function NumberStage({ flow, dispatch, go, kit, onUsePassword, options, s
           />
         )}
       </AuthRow>
-      <Text style={[authStyles.muted, styles.hint, dirStyle(formDir())]}>{t('auth.phoneHint')}</Text>
+      <AppText style={[authStyles.muted, styles.hint]}>{t('auth.phoneHint')}</AppText>
       <AuthError text={flow.message} />
       <AuthButton
         label={t('auth.sendCode')}

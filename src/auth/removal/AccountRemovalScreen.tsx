@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { refusalOf } from '@/auth/refusal'
 import { ownedServersOf, removalBlocked, removalModeOf, usernameMatches } from '@/auth/removalRules'
 import type { RemovalState } from '@/core/protocol'
@@ -12,6 +12,7 @@ import { Icon } from '@/ui/Icon'
 import { leaveScreen } from '@/ui/leaveScreen'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Page } from '@/ui/Page'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -109,7 +110,7 @@ export function AccountRemovalScreen() {
               onPress={leaveScreen}
               style={[styles.button, styles.cancel]}
             >
-              <Text style={styles.buttonText}>{t('common.cancel')}</Text>
+              <AppText style={styles.buttonText}>{t('common.cancel')}</AppText>
             </PressScale>
             {!isBlocked && (
               <View style={[styles.confirm, !maySubmit && !busy && styles.dimmed]}>

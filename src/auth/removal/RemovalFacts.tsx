@@ -1,8 +1,8 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { StyleSheet, View } from 'react-native'
+import { authStyles } from '@/auth/authStyles'
 import type { RemovalMode } from '@/auth/removalRules'
-import { dirStyle } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -37,22 +37,21 @@ const SECTIONS: Readonly<Record<RemovalMode, readonly Section[]>> = {
 
 /** What becomes of an account that is disabled or deleted. */
 export function RemovalFacts({ mode, graceDays }: { mode: RemovalMode; graceDays: number }) {
-  const direction = dirStyle(formDir())
   const days = { n: graceDays }
   return (
     <View style={styles.card}>
       {SECTIONS[mode].map(({ heading, points, final }) => (
         <View key={heading} style={styles.section}>
-          <Text style={[styles.heading, final && styles.final, direction]}>{t(heading, days)}</Text>
+          <AppText style={[styles.heading, final && styles.final]}>{t(heading, days)}</AppText>
           {points.map((point) => (
             <View key={point} style={[styles.point, readingRow()]}>
               <View style={[styles.dot, final && styles.finalDot]} />
-              <Text style={[authStyles.note, authStyles.fill, direction]}>{t(point, days)}</Text>
+              <AppText style={[authStyles.note, authStyles.fill]}>{t(point, days)}</AppText>
             </View>
           ))}
         </View>
       ))}
-      {mode === 'delete' && <Text style={[authStyles.muted, direction]}>{t('removal.deleteStays')}</Text>}
+      {mode === 'delete' && <AppText style={authStyles.muted}>{t('removal.deleteStays')}</AppText>}
     </View>
   )
 }

@@ -10,6 +10,7 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { useHeld } from '@/ui/motion/usePresence'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 
@@ -48,12 +49,12 @@ export function LoginFooter({ onReturn, question }: LoginFooterProps) {
         </Pressable>
       ) : null}
       {question ? (
-        <Text style={[authStyles.footer, direction]}>
+        <AppText style={authStyles.footer}>
           {question.text}{' '}
           <Text accessibilityRole="link" onPress={question.onPress} style={authStyles.footerLink}>
             {question.link}
           </Text>
-        </Text>
+        </AppText>
       ) : null}
       <View style={styles.policy}>
         <AuthLink

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
-import { StyleSheet, Text, TextInput } from 'react-native'
+import { StyleSheet, TextInput } from 'react-native'
 import { authColors } from '@/auth/authColors'
 import { AuthRow } from '@/auth/AuthRow'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { ruleText, USERNAME_MAX, usernameProblem } from '@/auth/signUpRules'
 import { StrengthMeter } from '@/auth/StrengthMeter'
@@ -11,6 +11,7 @@ import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { NEW_USERNAME_HINT } from '@/platform/keyboard/autofill'
 import { haptic } from '@/ui/haptics'
+import { AppText } from '@/ui/text/AppText'
 import { colors } from '@/ui/theme'
 import { BirthDateField } from './BirthDateField'
 import type { AccountForm } from './useAccountForm'
@@ -119,12 +120,9 @@ function UsernameLine({ username, check, fault }: Pick<AccountForm, 'username' |
 
 function FieldLine({ text, color }: { text: string; color: string }) {
   return (
-    <Text
-      accessibilityLiveRegion="polite"
-      style={[authStyles.muted, styles.line, dirStyle(formDir()), { color }]}
-    >
+    <AppText accessibilityLiveRegion="polite" style={[authStyles.muted, styles.line, { color }]}>
       {text}
-    </Text>
+    </AppText>
   )
 }
 

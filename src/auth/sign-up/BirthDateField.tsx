@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { authColors } from '@/auth/authColors'
 import { AuthLabel } from '@/auth/AuthField'
 import { authStyles, formDir } from '@/auth/authStyles'
@@ -9,6 +9,7 @@ import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { measureAnchor } from '@/ui/popover/anchor'
 import { openPopover } from '@/ui/popover/Popover'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { type BirthPick, GREGORIAN_MONTHS, JALALI_MONTHS, monthLength, yearsFor } from './birthDateRules'
@@ -43,12 +44,9 @@ export function BirthDateField({ birth, busy }: BirthDateFieldProps) {
           <PartBox key={part} part={part} birth={birth} busy={busy} />
         ))}
       </View>
-      <Text
-        accessibilityLiveRegion="polite"
-        style={[authStyles.muted, styles.note, note && styles.wrong, dirStyle(formDir())]}
-      >
+      <AppText accessibilityLiveRegion="polite" style={[authStyles.muted, styles.note, note && styles.wrong]}>
         {t(note ?? 'auth.birthHint')}
-      </Text>
+      </AppText>
     </>
   )
 }

@@ -1,9 +1,8 @@
 import { type ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { textAt } from '@/ui/text/textAt'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface CardHeadingProps {
@@ -18,9 +17,9 @@ interface CardHeadingProps {
 export const CardHeading = ({ icon, text, color = colors.accent, children }: CardHeadingProps) => (
   <View style={styles.row}>
     {icon && <Icon name={icon} size={13} color={color} />}
-    <Text numberOfLines={2} style={[styles.text, textAt('left', langDir()), { color }]}>
+    <AppText numberOfLines={2} side="left" style={[styles.text, { color }]}>
       {text}
-    </Text>
+    </AppText>
     {children}
   </View>
 )

@@ -3,6 +3,7 @@ import type { MusicCard } from '@/core/protocol'
 import { isolate, langDir } from '@/i18n/direction'
 import { fillCard } from '@/i18n/musicTexts'
 import { t, tRaw } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
@@ -30,7 +31,9 @@ export function QueueCard({ card }: { card: MusicCard }) {
       {items.length > 0 ? (
         items.map((song, place) => <SongRow key={place} song={song} />)
       ) : (
-        <Text style={[styles.muted, textAt('left', langDir())]}>{t('music.queueEmpty')}</Text>
+        <AppText side="left" style={styles.muted}>
+          {t('music.queueEmpty')}
+        </AppText>
       )}
       {pages > 1 && (
         <OneLine style={[styles.muted, textAt('left', langDir())]}>
@@ -84,9 +87,9 @@ export function HelpCard({ card }: { card: MusicCard }) {
               {dj && <Text style={styles.dj}>{'  DJ'}</Text>}
             </Text>
             {about && (
-              <Text numberOfLines={2} style={[styles.muted, textAt('left', langDir())]}>
+              <AppText numberOfLines={2} side="left" style={styles.muted}>
                 {about}
-              </Text>
+              </AppText>
             )}
           </View>
         )

@@ -1,7 +1,8 @@
 import { StyleSheet, Text } from 'react-native'
 import { firstCharacters } from '@/core/textCut'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import { tRaw } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 const NAME_MAX = 80
@@ -10,7 +11,7 @@ const NAME_MAX = 80
 export function UsedBy({ name, cmd }: { name: string; cmd: string }) {
   const shown = (text: string) => isolate(firstCharacters(text, NAME_MAX))
   return (
-    <Text numberOfLines={2} style={[styles.line, dirStyle(langDir())]}>
+    <AppText numberOfLines={2} style={styles.line}>
       {tRaw('music.usedCmd')
         .split(/(\{\w+\})/)
         .map((part, at) => {
@@ -28,7 +29,7 @@ export function UsedBy({ name, cmd }: { name: string; cmd: string }) {
             )
           return part
         })}
-    </Text>
+    </AppText>
   )
 }
 

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react'
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { optionErrorKey } from '@/i18n/codeTexts'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { IconButton } from '@/ui/IconButton'
+import { AppText } from '@/ui/text/AppText'
 import { readingSide } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
@@ -73,9 +73,9 @@ export function CommandForm({ slash, form }: CommandFormProps) {
         ))}
       </ScrollView>
       {wrong && (
-        <Text accessibilityRole="alert" style={[styles.error, dirStyle(langDir())]}>
+        <AppText accessibilityRole="alert" style={styles.error}>
           {t(optionErrorKey(error?.error ?? ''), { name: shownText(wrong.name) })}
-        </Text>
+        </AppText>
       )}
       <View style={styles.foot}>
         <BusyButton

@@ -4,6 +4,7 @@ import type { AppOption } from '@/core/protocol'
 import { firstCharacters } from '@/core/textCut'
 import { dirStyle, fieldDir, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { BotText } from '../BotText'
@@ -102,9 +103,9 @@ const YesOrNo = ({ name, value, bad, onChange }: YesOrNoProps) => (
           onPress={() => onChange(isChosen ? undefined : choice)}
           style={[styles.chip, isChosen && styles.chosen]}
         >
-          <Text style={[styles.chipText, isChosen && styles.chosenText]}>
+          <AppText style={[styles.chipText, isChosen && styles.chosenText]}>
             {t(choice ? 'apps.yes' : 'apps.no')}
-          </Text>
+          </AppText>
         </Pressable>
       )
     })}

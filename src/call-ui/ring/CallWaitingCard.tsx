@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import Animated, {
   type SharedValue,
   useAnimatedStyle,
@@ -12,13 +12,14 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { Avatar } from '@/avatars/Avatar'
 import type { IncomingCall } from '@/calls/callState'
 import { useCall } from '@/calls/callStore'
-import { detectDirection, langDir, isolate, writtenDir } from '@/i18n/direction'
+import { detectDirection, isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { KeepsTouch } from '@/ui/layers/LayerTouches'
 import { easing, spring } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
 import { OnTop } from '@/ui/OnTop'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { accentA, colors, fonts, shadows, textStyles } from '@/ui/theme'
@@ -96,7 +97,9 @@ function Card({ incoming, visible, presence }: CardProps) {
             <Icon name={kind} size={12} color={colors.accent} />
             <OneLine style={[styles.kind, textAt('left', detectDirection(line))]}>{line}</OneLine>
           </View>
-          <Text style={[styles.hint, textAt('left', langDir())]}>{t('call.waitingHint')}</Text>
+          <AppText side="left" style={styles.hint}>
+            {t('call.waitingHint')}
+          </AppText>
         </View>
         <PressScale
           scaleTo={0.88}

@@ -1,15 +1,16 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, Text } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useCall } from '@/calls/callStore'
 import { useName } from '@/core/displayNames'
 import type { CallParticipant } from '@/core/protocol'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import { POKE_TEXT_MAX, pokeFailureKey } from '@/messaging/people/pokeRules'
 import { sendPoke } from '@/messaging/people/pokes'
 import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useHeld } from '@/ui/motion/usePresence'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 import { useLatest } from '@/ui/useLatest'
@@ -74,7 +75,7 @@ export function PokeDialog({ person, onClose }: PokeDialogProps) {
         returnKeyType="send"
         onSubmitEditing={() => void send()}
       />
-      <Text style={[styles.hint, dirStyle(langDir())]}>{t('poke.hint')}</Text>
+      <AppText style={styles.hint}>{t('poke.hint')}</AppText>
     </FormDialog>
   )
 }

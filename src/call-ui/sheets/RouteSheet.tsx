@@ -1,9 +1,9 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { AudioRoute, RouteRow } from '@/calls/routeRules'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetItem } from '@/ui/layers/Sheet'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { routeLooks } from '../routeLooks'
 
@@ -22,7 +22,7 @@ export function RouteSheet({ rows, onPick, onClose }: RouteSheetProps) {
   return (
     <Sheet visible={rows !== null} onClose={onClose}>
       <View role="radiogroup" aria-label={t('call.audioOutput')}>
-        <Text style={[styles.title, dirStyle(langDir())]}>{t('call.audioOutput')}</Text>
+        <AppText style={styles.title}>{t('call.audioOutput')}</AppText>
         {rows?.map((row) => (
           <SheetItem
             key={row.kind}

@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useCallPrefs, volumeOf } from '@/calls/callPrefs'
 import { VOLUME } from '@/calls/callPrefsRules'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
 import { duration, easing } from '@/ui/motion/motion'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -25,7 +25,7 @@ export function VolumeRow({ userId, volume }: VolumeRowProps) {
   const change = (by: number) => useCallPrefs.getState().setVolume(userId, volumeOf(userId) + by)
   return (
     <>
-      <Text style={[styles.label, dirStyle(langDir())]}>{t('call.volumeForYou')}</Text>
+      <AppText style={styles.label}>{t('call.volumeForYou')}</AppText>
       <View style={styles.row}>
         <StepButton
           icon="minus"

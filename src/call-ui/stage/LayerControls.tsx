@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { useAnimatedStyle } from 'react-native-reanimated'
 import { useCall } from '@/calls/callStore'
 import { watchStream } from '@/calls/video/callVideo'
@@ -10,6 +10,7 @@ import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { FadedView } from '@/ui/motion/FadedView'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
 import { Chips } from './Chips'
 import { isSmallTile } from './gridRules'
@@ -163,9 +164,9 @@ function WatchButton({ person, onFocus, video, bottom, isSmall = false }: WatchB
       >
         <Icon name="screen-share" size={15} color={colors.bgPrimary} />
         {!isSmall && (
-          <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.watchText}>
+          <AppText numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.watchText}>
             {t('call.watchStream')}
-          </Text>
+          </AppText>
         )}
       </PressScale>
     </View>

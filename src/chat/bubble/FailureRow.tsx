@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface FailureRowProps {
@@ -17,9 +18,7 @@ export function FailureRow({ failures, onRetry, onDiscard }: FailureRowProps) {
   const discard = () => failures.forEach((message) => onDiscard?.(message))
   return (
     <View style={[styles.row, langDir() === 'rtl' && styles.rtl]}>
-      <Text style={[styles.text, dirStyle(langDir())]}>
-        {t(refused ? 'chat.sendRefused' : 'chat.sendFailed')}
-      </Text>
+      <AppText style={styles.text}>{t(refused ? 'chat.sendRefused' : 'chat.sendFailed')}</AppText>
       {!refused && onRetry && <Action label={t('common.retry')} onPress={retry} style={styles.retry} />}
       {onDiscard && <Action label={t('common.delete')} onPress={discard} style={styles.discard} />}
     </View>

@@ -2,11 +2,12 @@ import { StyleSheet, Text, View } from 'react-native'
 import { type CallLineParts, callLine, type CallPair } from '@/chat/texts/callLines'
 import { systemLabel } from '@/chat/texts/replySnippet'
 import { useName } from '@/core/displayNames'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import type { Message } from '@/messaging/messages/records'
 import { welcomeTemplate } from '@/messaging/messages/systemEventText'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts } from '@/ui/theme'
 import { useTextSizes } from './chatSized'
@@ -33,7 +34,7 @@ export function SystemLine({ m, welcomeLines, callPair, myId }: SystemLineProps)
   if (parts) return <CallLine parts={parts} senderId={m.senderId} size={sizes.small} />
   return (
     <View style={styles.pill}>
-      <Text style={[styles.text, sizes.small, dirStyle(langDir())]}>{systemLabel(m)}</Text>
+      <AppText style={[styles.text, sizes.small]}>{systemLabel(m)}</AppText>
     </View>
   )
 }
@@ -45,11 +46,11 @@ function WelcomeLine({ m, size }: { m: Message; size: Size }) {
   const [before, after] = welcomeTemplate(m.id).split('{name}')
   return (
     <View style={styles.pill}>
-      <Text style={[styles.text, size, dirStyle(langDir())]}>
+      <AppText style={[styles.text, size]}>
         {before}
         <Text style={styles.name}>{isolate(name)}</Text>
         {after}
-      </Text>
+      </AppText>
     </View>
   )
 }
@@ -60,11 +61,11 @@ function CallLine({ parts, senderId, size }: { parts: CallLineParts; senderId: n
   return (
     <View accessible accessibilityLabel={parts.text} style={[styles.pill, styles.call, readingRow()]}>
       <Icon name={CALL_ICONS[parts.icon]} size={12} color={color} />
-      <Text style={[styles.text, styles.callText, size, { color }, dirStyle(langDir())]}>
+      <AppText style={[styles.text, styles.callText, size, { color }]}>
         {parts.before}
         {parts.name !== '' && <Text style={styles.name}>{isolate(name)}</Text>}
         {parts.after}
-      </Text>
+      </AppText>
     </View>
   )
 }

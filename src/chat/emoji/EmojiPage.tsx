@@ -1,10 +1,10 @@
 import { memo, useCallback, useMemo, useState } from 'react'
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { EmojiGrid } from './EmojiGrid'
 import { PANEL_MOST_WIDTH, panelColumns } from './emojiPanelRules'
@@ -65,7 +65,7 @@ export const EmojiPage = memo(function EmojiPage({ onPick, onBackspace }: EmojiP
         />
       ) : (
         <View style={styles.none}>
-          <Text style={[styles.noneText, dirStyle(langDir())]}>{t('chat.emojiNoRecent')}</Text>
+          <AppText style={styles.noneText}>{t('chat.emojiNoRecent')}</AppText>
         </View>
       )}
     </View>

@@ -1,11 +1,11 @@
 import { memo, useState } from 'react'
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GifPane } from '@/chat/gifs/GifPane'
 import { gifKindOf, panelCategories, type PanelCategory } from '@/chat/gifs/gifPaneRules'
 import type { GifItem } from '@/core/protocol'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { EmojiPage } from './EmojiPage'
 
@@ -79,13 +79,13 @@ const CategoryTab = ({ label, selected, onPress }: CategoryTabProps) => (
     onPress={onPress}
     style={[styles.tab, selected && styles.selected]}
   >
-    <Text
+    <AppText
       numberOfLines={1}
       maxFontSizeMultiplier={1.2}
-      style={[styles.label, selected && styles.selectedLabel, dirStyle(langDir())]}
+      style={[styles.label, selected && styles.selectedLabel]}
     >
       {label}
-    </Text>
+    </AppText>
   </PressScale>
 )
 

@@ -1,8 +1,9 @@
-import { ActivityIndicator, StyleSheet, Text } from 'react-native'
+import { ActivityIndicator, StyleSheet } from 'react-native'
 import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -23,7 +24,7 @@ export function UploadBar({ upload }: { upload: UploadState | null }) {
       <OneLine style={[styles.name, dirStyle(langDir())]}>
         {t('chat.uploading', { name: isolate(upload.name) })}
       </OneLine>
-      <Text style={styles.part}>{t('chat.percent', { n: Math.round(upload.fraction * 100) })}</Text>
+      <AppText style={styles.part}>{t('chat.percent', { n: Math.round(upload.fraction * 100) })}</AppText>
     </Moving>
   )
 }

@@ -1,9 +1,9 @@
 import { memo, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, Text } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tDynamic } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { GIF_CHIPS } from './gifPaneRules'
 import type { GifChipId } from './gifSearch'
@@ -74,13 +74,9 @@ const Chip = ({ on, icon, label, onPress }: ChipProps) => (
     style={[styles.chip, on && styles.on]}
   >
     {icon}
-    <Text
-      numberOfLines={1}
-      maxFontSizeMultiplier={1.2}
-      style={[styles.label, on && styles.onLabel, dirStyle(langDir())]}
-    >
+    <AppText numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.label, on && styles.onLabel]}>
       {label}
-    </Text>
+    </AppText>
   </PressScale>
 )
 

@@ -12,10 +12,11 @@ import {
 import { useStore } from 'zustand'
 import { PANEL_MOST_WIDTH } from '@/chat/emoji/emojiPanelRules'
 import type { GifItem } from '@/core/protocol'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { GifCell } from './GifCell'
 import { GifChips } from './GifChips'
@@ -70,10 +71,10 @@ export const GifPane = memo(function GifPane({ kind, width, onPick }: GifPanePro
 function Note({ text, onRetry }: { text: TextKey; onRetry?: () => void }) {
   return (
     <View style={styles.middle}>
-      <Text style={[styles.note, dirStyle(langDir())]}>{t(text)}</Text>
+      <AppText style={styles.note}>{t(text)}</AppText>
       {onRetry && (
         <PressScale accessibilityRole="button" onPress={onRetry} style={styles.retry}>
-          <Text style={[styles.retryText, dirStyle(langDir())]}>{t('chat.gifRetry')}</Text>
+          <AppText style={styles.retryText}>{t('chat.gifRetry')}</AppText>
         </PressScale>
       )}
     </View>
@@ -123,7 +124,8 @@ function Results({ search, items, kind, width, onPick }: ResultsProps) {
       </View>
       {loadingMore && <ActivityIndicator size="small" color={colors.accent} style={styles.more} />}
       <Text numberOfLines={1} style={[styles.powered, dirStyle('ltr')]}>
-        {t('chat.gifPowered')} <Text style={styles.by}>GIPHY</Text>
+        {`${t('chat.gifPowered')} `}
+        <Text style={styles.by}>GIPHY</Text>
       </Text>
     </ScrollView>
   )

@@ -1,12 +1,12 @@
 import { memo } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 export const DateSeparator = memo(function DateSeparator({ label }: { label: string }) {
   return (
     <View style={styles.pill}>
-      <Text style={[styles.text, dirStyle(langDir())]}>{label}</Text>
+      <AppText style={styles.text}>{label}</AppText>
     </View>
   )
 })

@@ -1,9 +1,9 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useStore } from 'zustand'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { barIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, shadows, textStyles } from '@/ui/theme'
 import { recordTipMaxWidth } from './recordingRules'
 import type { VoiceRecording } from './voiceRecording'
@@ -23,9 +23,9 @@ export function RecordTip({ recording }: { recording: VoiceRecording }) {
           exiting={swapOut}
           style={[styles.tip, { maxWidth: recordTipMaxWidth(width) }]}
         >
-          <Text numberOfLines={2} style={[styles.text, dirStyle(langDir())]}>
+          <AppText numberOfLines={2} style={styles.text}>
             {t(TEXTS[tip.kind])}
-          </Text>
+          </AppText>
         </Moving>
       )}
     </View>

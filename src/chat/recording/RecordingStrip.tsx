@@ -2,15 +2,15 @@ import { useEffect } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withRepeat, withTiming } from 'react-native-reanimated'
 import { useStore } from 'zustand'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { barIn, swapOut } from '@/ui/motion/chatAnim'
 import { easing, useReduceMotion } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
+import { AppText } from '@/ui/text/AppText'
 import { steadyDigits } from '@/ui/text/steadyDigits'
-import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import type { RecordDrag } from './recordDrag'
 import { recordClock, recordSlideHintOpacity, recordStripEndInset } from './recordingRules'
@@ -42,9 +42,9 @@ export function RecordingStrip({ recording }: { recording: ComposerRecording }) 
       <Dot blinks={!isOver} />
       <Clock recording={recording} />
       {locked ? (
-        <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={[styles.state, textAt('left', langDir())]}>
+        <AppText maxFontSizeMultiplier={1.2} numberOfLines={1} side="left" style={styles.state}>
           {t(isOver ? 'player.voiceMessage' : 'chat.recording')}
-        </Text>
+        </AppText>
       ) : (
         <SlideHint drag={recording.drag} />
       )}
@@ -81,9 +81,9 @@ function SlideHint({ drag: { slide, dragX } }: { drag: RecordDrag }) {
     <View style={styles.hintPlace}>
       <Animated.View style={[styles.hint, style]}>
         <Icon name="chevron-left" size={15} color={colors.textMuted} />
-        <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={[styles.hintText, dirStyle(langDir())]}>
+        <AppText maxFontSizeMultiplier={1.2} numberOfLines={1} style={styles.hintText}>
           {t('chat.slideToCancel')}
-        </Text>
+        </AppText>
       </Animated.View>
     </View>
   )

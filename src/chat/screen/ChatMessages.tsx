@@ -1,5 +1,5 @@
 import { useCallback } from 'react'
-import { StyleSheet, Text } from 'react-native'
+import { StyleSheet } from 'react-native'
 import type { MessageListState } from '@/chat/list/messageListTypes'
 import { repliedMessage } from '@/chat/list/rowContext'
 import { type BubbleOf, useRowRenderer } from '@/chat/list/useRowRenderer'
@@ -11,12 +11,12 @@ import {
   allSelected,
 } from '@/chat/texts/albumRules'
 import type { CallPairs } from '@/chat/texts/callLines'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { useChat } from '@/messaging/chats/chatStore'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import type { Message } from '@/messaging/messages/records'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { MessagePane } from './MessagePane'
 import { senderProfileId } from './senderProfileId'
@@ -57,7 +57,7 @@ export function ChatMessages(props: ChatMessagesProps) {
       onNearOldest={loadOlder}
       loadingOlder={loadingOlder}
       loaded={isKnown}
-      empty={<Text style={[styles.empty, dirStyle(langDir())]}>{t('chat.empty')}</Text>}
+      empty={<AppText style={styles.empty}>{t('chat.empty')}</AppText>}
     />
   )
 }

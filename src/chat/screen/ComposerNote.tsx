@@ -1,7 +1,7 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 
@@ -17,7 +17,7 @@ export function ComposerNote({ text, icon, bottomInset }: ComposerNoteProps) {
   return (
     <View testID="composer-note" style={[styles.note, readingRow(), { marginBottom: 10 + bottomInset }]}>
       {icon && <Icon name={icon} size={14} color={colors.textSecondary} />}
-      <Text style={[styles.text, dirStyle(langDir())]}>{text}</Text>
+      <AppText style={styles.text}>{text}</AppText>
     </View>
   )
 }

@@ -2,11 +2,12 @@ import type { ReactElement, ReactNode } from 'react'
 import { FlatList, StyleSheet, Text, View } from 'react-native'
 import { useName } from '@/core/displayNames'
 import type { SearchHit } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { formatRelative } from '@/i18n/format'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -28,9 +29,7 @@ export function HitsPanel({ hits, nothing, failed = false, renderHit }: HitsPane
         data={hits}
         keyExtractor={(hit) => String(hit.id)}
         renderItem={({ item }) => renderHit(item)}
-        ListEmptyComponent={
-          <Text style={[styles.nothing, failed && styles.failed, dirStyle(langDir())]}>{nothing}</Text>
-        }
+        ListEmptyComponent={<AppText style={[styles.nothing, failed && styles.failed]}>{nothing}</AppText>}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={styles.list}

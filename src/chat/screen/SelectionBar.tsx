@@ -1,13 +1,14 @@
 import { memo } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated'
 import { RollingNumber } from '@/chat/RollingNumber'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { FadedView } from '@/ui/motion/FadedView'
 import { useHeld } from '@/ui/motion/usePresence'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 export interface SelectionActs {
@@ -40,9 +41,9 @@ export const SelectionBar = memo(function SelectionBar(props: SelectionBarProps)
       <Action icon="close" size={20} label={t('chat.clearSelection')} onPress={onClose} />
       <View accessibilityLiveRegion="polite" style={[styles.words, langDir() === 'rtl' && styles.rtl]}>
         <RollingNumber value={count} lineHeight={20} style={styles.count} />
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.text, dirStyle(langDir())]}>
+        <AppText numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.text}>
           {t('chat.selected')}
-        </Text>
+        </AppText>
       </View>
       {onCopy && <Action icon="copy" label={t('common.copy')} onPress={onCopy} />}
       {onForward && <Action icon="forward" label={t('chat.forward')} onPress={onForward} />}

@@ -1,14 +1,15 @@
 import { memo } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { useName } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
@@ -26,7 +27,7 @@ export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }
   return (
     <View style={styles.section}>
       <View style={[styles.heading, readingRow()]}>
-        <Text style={[styles.label, dirStyle(langDir())]}>{t('chats.users')}</Text>
+        <AppText style={styles.label}>{t('chats.users')}</AppText>
         {searching && users.length === 0 && <ActivityIndicator size="small" color={colors.accent} />}
       </View>
       {users.map((user) => (

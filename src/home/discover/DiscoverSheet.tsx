@@ -1,10 +1,9 @@
 import { useState } from 'react'
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { FoundServer } from '@/core/protocol'
 import { clip } from '@/core/textCut'
 import { SERVER_QUERY_MAX } from '@/home/servers/ServerFilters'
-import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { SearchField } from '@/ui/fields/SearchField'
 import { IconButton } from '@/ui/IconButton'
@@ -15,6 +14,7 @@ import { entering } from '@/ui/motion/layoutMotion'
 import { duration, useReduceMotion } from '@/ui/motion/motion'
 import { staggerDelay } from '@/ui/motion/motionRules'
 import { Moving } from '@/ui/motion/Moving'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, textStyles } from '@/ui/theme'
 import { panelRow, panelText } from '../panelSides'
@@ -127,7 +127,7 @@ function Results({ results, onRetry, children }: ResultsProps) {
     return (
       <View style={styles.message}>
         <ActivityIndicator color={colors.accent} />
-        <Text style={styles.messageText}>{t('common.loading')}</Text>
+        <AppText style={styles.messageText}>{t('common.loading')}</AppText>
       </View>
     )
   }
@@ -141,7 +141,7 @@ function Results({ results, onRetry, children }: ResultsProps) {
   if (!results.length) {
     return (
       <Moving key="empty" entering={swapIn} style={styles.message}>
-        <Text style={[styles.messageText, { writingDirection: langDir() }]}>{t('discover.empty')}</Text>
+        <AppText style={styles.messageText}>{t('discover.empty')}</AppText>
       </Moving>
     )
   }

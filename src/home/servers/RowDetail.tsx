@@ -11,6 +11,7 @@ import { ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { refreshOverview, useServersHome } from './serversHomeStore'
@@ -112,7 +113,7 @@ function Waiting() {
         <Note text={t('srv.loadFailed')} />
       </View>
       <PressScale accessibilityRole="button" onPress={() => void refreshOverview(0)} style={styles.retry}>
-        <Text style={styles.retryText}>{t('common.retry')}</Text>
+        <AppText style={styles.retryText}>{t('common.retry')}</AppText>
       </PressScale>
     </View>
   )

@@ -5,7 +5,6 @@ import type { Server } from '@/core/protocol'
 import { DiscoverSheet } from '@/home/discover/DiscoverSheet'
 import { panelRow } from '@/home/panelSides'
 import { useHomeChat } from '@/home/useHomeChat'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
 import { Icon } from '@/ui/Icon'
@@ -15,6 +14,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useOpenScreen } from '@/ui/openGates'
 import type { PopoverAnchor } from '@/ui/popover/popoverPlacement'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useRefreshControl } from '@/ui/useRefreshControl'
@@ -49,8 +49,8 @@ function Gated() {
   return (
     <View style={styles.empty}>
       <Text style={styles.sign}>🚧</Text>
-      <Text style={[styles.emptyTitle, dirStyle(langDir())]}>{t('common.comingSoon')}</Text>
-      <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.gatedBody')}</Text>
+      <AppText style={styles.emptyTitle}>{t('common.comingSoon')}</AppText>
+      <AppText style={styles.emptyText}>{t('srv.gatedBody')}</AppText>
     </View>
   )
 }
@@ -168,8 +168,7 @@ function Empty({ hasServers, filterText, onAdd }: EmptyProps) {
   const waiting = useChannels(({ loadingServers, serversLoaded }) => loadingServers && !serversLoaded)
   const failed = useChannels((state) => state.serversFailed)
   if (waiting) return <ActivityIndicator color={colors.accent} style={styles.empty} />
-  if (hasServers)
-    return <Text style={[styles.empty, styles.emptyText, dirStyle(langDir())]}>{filterText}</Text>
+  if (hasServers) return <AppText style={[styles.empty, styles.emptyText]}>{filterText}</AppText>
   if (failed) {
     const retry = () => void useChannels.getState().loadServers()
     return <LoadFailed text={t('srv.loadFailed')} onRetry={retry} style={styles.failed} />
@@ -184,7 +183,7 @@ function Empty({ hasServers, filterText, onAdd }: EmptyProps) {
         onPress={onAdd}
         style={styles.bigAdd}
       />
-      <Text style={[styles.emptyText, dirStyle(langDir())]}>{t('srv.noServers')}</Text>
+      <AppText style={styles.emptyText}>{t('srv.noServers')}</AppText>
     </View>
   )
 }

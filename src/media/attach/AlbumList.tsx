@@ -1,4 +1,4 @@
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native'
 import { writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import type { GalleryAlbum } from '@/platform/types'
@@ -7,6 +7,7 @@ import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -71,7 +72,7 @@ function AlbumRow({ name, cover, count, selected, onPress }: AlbumRowProps) {
       <View style={styles.cover}>{cover && <AlbumCover uri={cover} />}</View>
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
-        {count !== null && <Text style={styles.count}>{tp('gallery.items', count)}</Text>}
+        {count !== null && <AppText style={styles.count}>{tp('gallery.items', count)}</AppText>}
       </View>
     </Pressable>
   )

@@ -1,10 +1,9 @@
 import { type ReactElement, useEffect, useRef, useState } from 'react'
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useStore } from 'zustand'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { MAX_PICK } from '@/media/files/galleryRules'
 import type { PickedMedia } from '@/media/files/pickers'
@@ -19,6 +18,7 @@ import { measureAnchor } from '@/ui/popover/anchor'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles, washes } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
 import { useLatest } from '@/ui/useLatest'
@@ -165,9 +165,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
     }
     if (!access || state.loading) return <SlowSpinner style={styles.waiting} />
     return (
-      <Text style={[styles.nothing, dirStyle(langDir())]}>
-        {t(state.failed ? 'gallery.loadFailed' : 'gallery.empty')}
-      </Text>
+      <AppText style={styles.nothing}>{t(state.failed ? 'gallery.loadFailed' : 'gallery.empty')}</AppText>
     )
   }
 

@@ -1,10 +1,10 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { links } from '@/platform/otherApps/links'
 import type { GalleryAccess } from '@/platform/types'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 interface AccessCardProps {
@@ -15,7 +15,6 @@ interface AccessCardProps {
 
 /** Stands in the gallery's place where the app may not see it. */
 export function GalleryAccessCard({ access: { state, canAsk }, onAllow, onSystemPicker }: AccessCardProps) {
-  const written = dirStyle(langDir())
   return (
     <View style={styles.card}>
       <View style={styles.sign}>
@@ -23,19 +22,21 @@ export function GalleryAccessCard({ access: { state, canAsk }, onAllow, onSystem
       </View>
       {state === 'none' && (
         <>
-          <Text style={[styles.title, written]}>{t('gallery.askTitle')}</Text>
-          <Text style={[styles.body, written]}>{t(canAsk ? 'gallery.askBody' : 'gallery.deniedBody')}</Text>
+          <AppText style={styles.title}>{t('gallery.askTitle')}</AppText>
+          <AppText style={styles.body}>{t(canAsk ? 'gallery.askBody' : 'gallery.deniedBody')}</AppText>
           <PressScale
             accessibilityRole="button"
             onPress={canAsk ? onAllow : () => void links.openAppSettings().catch(() => {})}
             style={styles.button}
           >
-            <Text style={styles.buttonText}>{t(canAsk ? 'gallery.allow' : 'gallery.openSettings')}</Text>
+            <AppText style={styles.buttonText}>
+              {t(canAsk ? 'gallery.allow' : 'gallery.openSettings')}
+            </AppText>
           </PressScale>
         </>
       )}
       <PressScale accessibilityRole="button" onPress={onSystemPicker} style={styles.link}>
-        <Text style={styles.linkText}>{t('gallery.systemPicker')}</Text>
+        <AppText style={styles.linkText}>{t('gallery.systemPicker')}</AppText>
       </PressScale>
     </View>
   )

@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useRef } from 'react'
-import { type FlatList, PixelRatio, StyleSheet, Text } from 'react-native'
+import { type FlatList, PixelRatio, StyleSheet } from 'react-native'
 import { GestureDetector, type NativeGesture } from 'react-native-gesture-handler'
 import Animated, { type ScrollHandlerProcessed } from 'react-native-reanimated'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { tileSize } from '@/media/files/galleryRules'
 import type { GalleryItem } from '@/platform/types'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { thumbSize } from './attachRules'
 import { GalleryTile } from './GalleryTile'
@@ -92,9 +92,9 @@ function MoreTile({ side, onPress }: { side: number; onPress: () => void }) {
       style={[styles.more, { width: side, height: side }]}
     >
       <Icon name="plus" size={26} color={colors.accent} />
-      <Text numberOfLines={2} style={[styles.moreText, dirStyle(langDir())]}>
+      <AppText numberOfLines={2} style={styles.moreText}>
         {t('gallery.pickMore')}
-      </Text>
+      </AppText>
     </PressScale>
   )
 }

@@ -5,6 +5,7 @@ import { growingField } from '@/platform/keyboard/growingField'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { actionColors } from './attachColors'
 
@@ -72,9 +73,9 @@ export function ActionBar({ onPick }: { onPick: (name: BarActionName) => void })
           <View style={[styles.circle, { backgroundColor: actionColors[name] }]}>
             <Icon name={icon} size={21} color={colors.textHeading} />
           </View>
-          <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.label}>
+          <AppText numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.label}>
             {t(text)}
-          </Text>
+          </AppText>
         </PressScale>
       ))}
     </View>

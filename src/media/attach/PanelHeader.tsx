@@ -1,9 +1,10 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { detectDirection, dirStyle, langDir } from '@/i18n/direction'
+import { Pressable, StyleSheet, View } from 'react-native'
+import { detectDirection, dirStyle } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { Grip } from '@/ui/layers/sheetParts'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { HEADER_H } from './attachRules'
@@ -45,9 +46,7 @@ export function PanelHeader(props: PanelHeaderProps) {
             <Icon name={albumsShown ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
           )}
         </Pressable>
-        {count > 0 && (
-          <Text style={[styles.count, dirStyle(langDir())]}>{tp('gallery.selected', count)}</Text>
-        )}
+        {count > 0 && <AppText style={styles.count}>{tp('gallery.selected', count)}</AppText>}
       </View>
     </View>
   )

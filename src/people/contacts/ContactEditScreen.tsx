@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Contact } from '@/core/protocol'
 import { api } from '@/core/service/api'
@@ -16,6 +16,7 @@ import { FormScroll } from '@/ui/fields/FormScroll'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { goBackOr } from '@/ui/leaveScreen'
 import { PageHeader } from '@/ui/PageHeader'
+import { AppText } from '@/ui/text/AppText'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { ErrorLine } from '@/ui/text/ErrorLine'
 import { OneLine } from '@/ui/text/OneLine'
@@ -154,9 +155,9 @@ function SavedNumber({ phone }: { phone: string }) {
   const reading = dirStyle(langDir())
   return (
     <View>
-      <Text style={[styles.label, reading]}>{t('contacts.phone')}</Text>
+      <AppText style={styles.label}>{t('contacts.phone')}</AppText>
       <OneLine style={[styles.phone, reading]}>{isolateLtr(phone)}</OneLine>
-      <Text style={[styles.hint, reading]}>{t('contacts.phoneFixed')}</Text>
+      <AppText style={styles.hint}>{t('contacts.phoneFixed')}</AppText>
     </View>
   )
 }

@@ -1,13 +1,13 @@
 import { memo } from 'react'
-import { type GestureResponderEvent, StyleSheet, Text } from 'react-native'
+import { type GestureResponderEvent, StyleSheet } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { formatLastSeen } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { isFresh, rowHasPresence } from '@/messaging/people/contactListRules'
 import { PressRow } from '@/ui/PressRow'
 import { onRightClick } from '@/ui/rightClick'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import type { ShownContact } from './contactItemRules'
 
@@ -57,9 +57,9 @@ export const ContactRow = memo(function ContactRow({ person, now, onPress, onMen
         own={own}
         badge={
           isFresh(contact, now) && (
-            <Text maxFontSizeMultiplier={1.2} style={[styles.fresh, dirStyle(langDir())]}>
+            <AppText maxFontSizeMultiplier={1.2} style={styles.fresh}>
               {t('contacts.fresh')}
-            </Text>
+            </AppText>
           )
         }
         about={presenceOf(person, now)}

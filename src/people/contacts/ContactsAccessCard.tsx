@@ -1,11 +1,11 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { t, type TextKey } from '@/i18n/text'
 import { contactsCard } from '@/messaging/people/contactsIntroRules'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useContactAccess } from './useContactAccess'
@@ -37,15 +37,14 @@ export function ContactsAccessCard() {
   const { allow, turnOn, turningOn } = useContactAccess()
   if (!kind) return null
   const { icon, title, body, button } = CARDS[kind]
-  const reading = dirStyle(langDir())
   return (
     <View style={[styles.card, readingRow()]}>
       <View style={styles.sign}>
         <Icon name={icon} size={20} color={colors.accent} />
       </View>
       <View style={styles.words}>
-        <Text style={[styles.title, reading]}>{t(title)}</Text>
-        <Text style={[styles.body, reading]}>{t(body)}</Text>
+        <AppText style={styles.title}>{t(title)}</AppText>
+        <AppText style={styles.body}>{t(body)}</AppText>
         <BusyButton
           label={t(button)}
           busy={turningOn}

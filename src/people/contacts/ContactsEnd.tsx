@@ -1,8 +1,8 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { useContacts } from '@/messaging/people/contactsStore'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { Pose } from '../Pose'
 
@@ -11,14 +11,14 @@ export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; 
   const hasFailed = useContacts((state) => state.loadFailed && !state.loaded)
   const isComing = useContacts(({ loaded, syncing, rows }) => !loaded || (syncing && rows.length === 0))
   if (isSearching && !hasPeople) {
-    return <Text style={[styles.text, styles.alone, dirStyle(langDir())]}>{t('contacts.noMatch')}</Text>
+    return <AppText style={[styles.text, styles.alone]}>{t('contacts.noMatch')}</AppText>
   }
   if (!isSearching && !isComing && !hasPeople) {
     return (
       <View style={styles.empty}>
         <Pose name="laugh" size={132} />
-        <Text style={[styles.title, dirStyle(langDir())]}>{t('contacts.emptyTitle')}</Text>
-        <Text style={[styles.text, dirStyle(langDir())]}>{t('contacts.emptyBody')}</Text>
+        <AppText style={styles.title}>{t('contacts.emptyTitle')}</AppText>
+        <AppText style={styles.text}>{t('contacts.emptyBody')}</AppText>
       </View>
     )
   }

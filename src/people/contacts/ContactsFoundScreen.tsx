@@ -1,17 +1,17 @@
 import { router } from 'expo-router'
 import { useCallback, useMemo } from 'react'
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Avatar } from '@/avatars/Avatar'
 import { PersonLine } from '@/avatars/PersonLine'
 import { useOpenPrivateChat } from '@/chat/openPerson'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey, tp } from '@/i18n/text'
 import type { FoundModel, FoundPerson } from '@/messaging/people/contactsIntroRules'
 import type { PhoneBookEntry } from '@/messaging/people/phoneBookRules'
 import { BusyButton } from '@/ui/BusyButton'
 import { FLOATING_ROOM, FloatingButton } from '@/ui/FloatingButton'
 import { PageHeader } from '@/ui/PageHeader'
+import { AppText } from '@/ui/text/AppText'
 import { SectionTitle } from '@/ui/text/SectionTitle'
 import { colors, textStyles } from '@/ui/theme'
 import { Pose } from '../Pose'
@@ -72,21 +72,20 @@ export function ContactsFoundScreen() {
 
 /** `count`: null while looking. */
 function FoundHead({ count }: { count: number | null }) {
-  const reading = dirStyle(langDir())
   return (
     <View style={styles.head}>
       <Pose name="laugh" size={150} />
-      <Text accessibilityRole="header" style={[styles.title, reading]}>
+      <AppText accessibilityRole="header" style={styles.title}>
         {t('contacts.foundTitle')}
-      </Text>
+      </AppText>
       {count === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
-      <Text style={[styles.line, reading]}>
+      <AppText style={styles.line}>
         {count === null
           ? t('contacts.finding')
           : count > 0
             ? tp('contacts.foundCount', count)
             : t('contacts.foundNone')}
-      </Text>
+      </AppText>
     </View>
   )
 }

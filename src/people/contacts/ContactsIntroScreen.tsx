@@ -1,9 +1,8 @@
 import { router } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { sessionGuard } from '@/core/session/sessionGuard'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { markIntro } from '@/messaging/people/contactsFile'
@@ -12,6 +11,7 @@ import { askPermission } from '@/messaging/people/phoneBookSync'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { leaveScreen } from '@/ui/leaveScreen'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -24,18 +24,17 @@ const DENIED_MS = 4500
 export function ContactsIntroScreen() {
   const insets = useSafeAreaInsets()
   const { busy, accept, postpone } = useIntroAnswer()
-  const reading = dirStyle(langDir())
   return (
     <View style={[styles.screen, { paddingTop: insets.top, paddingBottom: insets.bottom + 16 }]}>
       <ScrollView contentContainerStyle={styles.words}>
         <Pose name="phone" size={176} />
-        <Text accessibilityRole="header" style={[styles.title, reading]}>
+        <AppText accessibilityRole="header" style={styles.title}>
           {t('contacts.introTitle')}
-        </Text>
-        <Text style={[styles.why, reading]}>{t('contacts.introWhy')}</Text>
+        </AppText>
+        <AppText style={styles.why}>{t('contacts.introWhy')}</AppText>
         <View style={[styles.card, readingRow()]}>
           <Icon name="lock" size={18} color={colors.accent} />
-          <Text style={[styles.lock, reading]}>{t('contacts.introLock')}</Text>
+          <AppText style={styles.lock}>{t('contacts.introLock')}</AppText>
         </View>
       </ScrollView>
       <View style={styles.buttons}>

@@ -1,10 +1,11 @@
 import { memo } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { PersonButton } from '@/avatars/PersonButton'
 import type { Friendship } from '@/core/protocol'
 import { isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { oncePressed } from '@/ui/rowGate'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import type { FriendItem } from './friendListRules'
 import { PersonAction } from './PersonAction'
@@ -49,7 +50,7 @@ export const FriendRow = memo(function FriendRow({ item, openChat, openProfile, 
           />
         </>
       )}
-      {kind === 'outgoing' && <Text style={styles.waiting}>{t('friends.pending')}</Text>}
+      {kind === 'outgoing' && <AppText style={styles.waiting}>{t('friends.pending')}</AppText>}
     </View>
   )
 })

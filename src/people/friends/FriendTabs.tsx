@@ -4,6 +4,7 @@ import { localDigits, t, type TextKey } from '@/i18n/text'
 import { badgeStyles } from '@/ui/badgeStyles'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { useSelector } from '@/ui/motion/useSelector'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import type { FriendTab } from './friendListRules'
 
@@ -34,13 +35,13 @@ export function FriendTabs({ tab, waiting, onChoose }: FriendTabsProps) {
           onLayout={pill.onLayoutFor(one.tab)}
           style={styles.tab}
         >
-          <Text
+          <AppText
             numberOfLines={1}
             maxFontSizeMultiplier={1.15}
             style={[styles.label, one.tab === tab && styles.chosen]}
           >
             {t(one.text)}
-          </Text>
+          </AppText>
           {one.tab === 'pending' && (
             <PopBadge visible={waiting > 0} value={waiting} style={badgeStyles.pill}>
               <Text allowFontScaling={false} style={badgeStyles.count}>

@@ -5,12 +5,13 @@ import { repliedMessage } from '@/chat/list/rowContext'
 import { type BubbleOf, useRowRenderer } from '@/chat/list/useRowRenderer'
 import { MessagePane } from '@/chat/screen/MessagePane'
 import { senderProfileId } from '@/chat/screen/senderProfileId'
-import { channelTag, dirStyle, langDir } from '@/i18n/direction'
+import { channelTag } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { mentionsMe } from '@/messaging/messages/mentionRules'
 import type { Message } from '@/messaging/messages/records'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import type { ChannelBubbleActs } from './useChannelActions'
 import type { ChannelFacts } from './useChannelFacts'
@@ -53,9 +54,7 @@ function EmptyNote({ name }: { name: string }) {
   return (
     <View style={styles.empty}>
       <Text style={styles.sign}>#</Text>
-      <Text style={[styles.start, dirStyle(langDir())]}>
-        {t('channel.startIn', { channel: channelTag(name) })}
-      </Text>
+      <AppText style={styles.start}>{t('channel.startIn', { channel: channelTag(name) })}</AppText>
     </View>
   )
 }

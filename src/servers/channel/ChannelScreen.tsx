@@ -1,17 +1,17 @@
 import { Redirect, useLocalSearchParams } from 'expo-router'
 import { useCallback, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { ActiveCallBar } from '@/call-ui/CallBars'
 import { ConversationHeader } from '@/chat/screen/ConversationHeader'
 import type { SelectionActs } from '@/chat/screen/SelectionBar'
 import { readId } from '@/core/unknownValues'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
 import { useOpenServer } from '@/servers/useOpenServer'
 import { KeyboardSpace } from '@/ui/fields/KeyboardSpace'
 import { useHeld } from '@/ui/motion/usePresence'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { ChannelHeader } from './ChannelHeader'
 import { TextChannel } from './TextChannel'
@@ -73,11 +73,7 @@ function ChannelPage({ channelId, serverId }: { channelId: number; serverId: num
 function NoChannel({ isKnown }: { isKnown: boolean }) {
   return (
     <View style={styles.nothing}>
-      {isKnown ? (
-        <Text style={[styles.nothingText, dirStyle(langDir())]}>{t('channel.notFound')}</Text>
-      ) : (
-        <SlowSpinner />
-      )}
+      {isKnown ? <AppText style={styles.nothingText}>{t('channel.notFound')}</AppText> : <SlowSpinner />}
     </View>
   )
 }

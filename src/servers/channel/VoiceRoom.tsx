@@ -1,11 +1,11 @@
 import { router } from 'expo-router'
 import { memo, useState } from 'react'
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import type { CallChannel } from '@/calls/callState'
 import { useCall, voiceChannelOf } from '@/calls/callStore'
 import type { VoicePerson } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -13,6 +13,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useOpenGates, useOpenScreen } from '@/ui/openGates'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useChannelVisit } from './useChannelVisit'
@@ -40,9 +41,9 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
           <Icon name="volume" size={36} color={colors.accent} />
         </View>
         <ChannelNameText name={name} emojiSize={20} style={styles.name} />
-        <Text style={[styles.hint, dirStyle(langDir())]}>
+        <AppText style={styles.hint}>
           {people.length ? tp('channel.voicePeople', people.length) : t('channel.voiceHint')}
-        </Text>
+        </AppText>
         {people.length > 0 && (
           <View style={styles.people}>
             {people.map((person) => (
@@ -64,7 +65,7 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
         />
       )}
       {!isInside && !canConnect && (
-        <Text style={[styles.hint, styles.refusal, dirStyle(langDir())]}>{t('srv.noConnect')}</Text>
+        <AppText style={[styles.hint, styles.refusal]}>{t('srv.noConnect')}</AppText>
       )}
     </View>
   )
@@ -113,7 +114,7 @@ function InsideButtons() {
         onPress={() => openScreen('/call')}
         style={[styles.button, styles.show]}
       >
-        <Text style={styles.label}>{t('channel.showCall')}</Text>
+        <AppText style={styles.label}>{t('channel.showCall')}</AppText>
       </PressScale>
       <PressScale
         accessibilityRole="button"
@@ -121,7 +122,7 @@ function InsideButtons() {
         style={[styles.button, styles.leave]}
       >
         <Icon name="phone-off" size={16} color={colors.textHeading} />
-        <Text style={styles.label}>{t('channel.voiceLeave')}</Text>
+        <AppText style={styles.label}>{t('channel.voiceLeave')}</AppText>
       </PressScale>
     </View>
   )

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import type { ServerDetail, ServerMember } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { dirStyle, isolate, langDir, writtenDir } from '@/i18n/direction'
+import { isolate, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { memberName } from '@/messaging/channels/serverRecords'
 import { saidDisabled } from '@/platform/views/saidDisabled'
@@ -10,6 +10,7 @@ import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { Sheet, SheetTitle } from '@/ui/layers/Sheet'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -70,10 +71,10 @@ export function RolesSheet({ serverId, detail, member, myId, onClose, onChanged 
           ))}
         </ScrollView>
       ) : (
-        <Text style={[styles.note, dirStyle(langDir())]}>{t('mod.noRoles')}</Text>
+        <AppText style={styles.note}>{t('mod.noRoles')}</AppText>
       )}
       {choices.some(({ editable }) => !editable) && (
-        <Text style={[styles.note, dirStyle(langDir())]}>{t('mod.rolesHint')}</Text>
+        <AppText style={styles.note}>{t('mod.rolesHint')}</AppText>
       )}
       <BusyButton look="quiet" label={t('common.close')} onPress={onClose} style={styles.close} />
     </Sheet>

@@ -1,10 +1,10 @@
 import { useFocusEffect, useLocalSearchParams } from 'expo-router'
 import { useCallback, useRef, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { LIMITS, type ServerDetail } from '@/core/protocol'
 import { readId } from '@/core/unknownValues'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { ViewablePicture } from '@/media/viewer/ViewablePicture'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -18,6 +18,7 @@ import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/motion/PressScale'
 import { Page } from '@/ui/Page'
 import { SlowSpinner } from '@/ui/SlowSpinner'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
@@ -96,7 +97,7 @@ function ServerPicture({ detail }: { detail: ServerDetail }) {
       </View>
       {mayManage && detail.icon && (
         <PressScale accessibilityRole="button" disabled={busy} hitSlop={8} onPress={remove}>
-          <Text style={styles.removeText}>{t('srv.manage.removeIcon')}</Text>
+          <AppText style={styles.removeText}>{t('srv.manage.removeIcon')}</AppText>
         </PressScale>
       )}
     </View>
@@ -154,7 +155,7 @@ function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail })
   }
   return (
     <View style={styles.danger}>
-      <Text style={[styles.label, dirStyle(langDir())]}>{t('srv.manage.dangerZone')}</Text>
+      <AppText style={styles.label}>{t('srv.manage.dangerZone')}</AppText>
       <BusyButton
         look="danger"
         label={t('srv.manage.deleteServer')}

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { cleanCode } from '@/auth/cleanCode'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { clipboard } from '@/platform/otherApps/clipboard'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
@@ -17,7 +17,7 @@ export interface StepProps {
 }
 
 export const WordsText = ({ children, warns = false }: { children: string; warns?: boolean }) => (
-  <Text style={[styles.words, dirStyle(langDir()), warns && styles.warns]}>{children}</Text>
+  <AppText style={[styles.words, warns && styles.warns]}>{children}</AppText>
 )
 
 /** True when it was done: recovery codes that nobody has kept lead nowhere. */
@@ -33,7 +33,7 @@ interface HeroProps {
 export const Hero = ({ icon, title, children }: HeroProps) => (
   <View style={styles.hero}>
     {icon}
-    <Text style={[styles.title, dirStyle(langDir())]}>{title}</Text>
+    <AppText style={styles.title}>{title}</AppText>
     {children}
   </View>
 )
@@ -45,7 +45,7 @@ export function StepText({ n, children }: { n: number; children: string }) {
       <View style={styles.number}>
         <Text style={styles.numberText}>{localDigits(n)}</Text>
       </View>
-      <Text style={[styles.words, styles.fill, dirStyle(langDir())]}>{children}</Text>
+      <AppText style={[styles.words, styles.fill]}>{children}</AppText>
     </View>
   )
 }

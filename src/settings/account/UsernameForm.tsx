@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { StyleSheet, Text, type TextInput, View } from 'react-native'
+import { StyleSheet, type TextInput, View } from 'react-native'
 import { usernameChanged } from '@/accounts/accountRecord'
 import { AuthLabel } from '@/auth/AuthField'
 import { refusalOf } from '@/auth/refusal'
@@ -10,10 +10,11 @@ import { api } from '@/core/service/api'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { textOf } from '@/core/unknownValues'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { AppText } from '@/ui/text/AppText'
 import { ErrorLine } from '@/ui/text/ErrorLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
@@ -118,7 +119,7 @@ export function UsernameForm({ user, state, onTooSoon }: UsernameFormProps) {
           />
           <View style={[readingRow(), styles.hint]} aria-live="polite">
             {hint.tone === 'ok' && <Icon name="check" size={15} color={colors.accent} />}
-            <Text style={[styles.text, dirStyle(langDir()), { color: TONES[hint.tone] }]}>{hint.text}</Text>
+            <AppText style={[styles.text, { color: TONES[hint.tone] }]}>{hint.text}</AppText>
           </View>
           {needsPassword && (
             <>

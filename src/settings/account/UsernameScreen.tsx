@@ -1,12 +1,13 @@
 import { useCallback, useEffect, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { UsernameState } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
@@ -39,8 +40,8 @@ function TooSoon({ next, days }: { next: string; days: number }) {
     <Card padded>
       <View style={styles.soon}>
         <Icon name="calendar-clock" size={24} color={colors.busy} />
-        <Text style={[styles.warning, dirStyle(langDir())]}>{t('uname.tooSoon', { date: dayOf(next) })}</Text>
-        <Text style={[styles.text, dirStyle(langDir())]}>{t('uname.rule', { n: days })}</Text>
+        <AppText style={styles.warning}>{t('uname.tooSoon', { date: dayOf(next) })}</AppText>
+        <AppText style={styles.text}>{t('uname.rule', { n: days })}</AppText>
       </View>
     </Card>
   )
@@ -50,7 +51,7 @@ function Points({ texts }: { texts: readonly string[] }) {
   return texts.map((text) => (
     <View key={text} style={[readingRow(), styles.point]}>
       <View style={styles.dot} />
-      <Text style={[styles.text, styles.pointText, dirStyle(langDir())]}>{text}</Text>
+      <AppText style={[styles.text, styles.pointText]}>{text}</AppText>
     </View>
   ))
 }

@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { Feedback } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { readingSide } from '@/ui/text/textAt'
 import { WrittenText } from '@/ui/text/WrittenText'
@@ -73,15 +73,11 @@ function ReportCard({ item }: { item: Feedback }) {
     <View style={styles.card}>
       <View style={[styles.head, readingRow()]}>
         <Icon name={isIdea ? 'bulb' : 'bug'} size={16} color={colors.textSecondary} />
-        <Text style={[styles.kind, dirStyle(langDir())]}>
-          {t(isIdea ? 'report.kindIdea' : 'report.kindBug')}
-        </Text>
-        <Text style={[styles.date, dirStyle(langDir())]}>{formatDateSeparator(createdAt)}</Text>
+        <AppText style={styles.kind}>{t(isIdea ? 'report.kindIdea' : 'report.kindBug')}</AppText>
+        <AppText style={styles.date}>{formatDateSeparator(createdAt)}</AppText>
         <View style={styles.fill} />
         <View style={[styles.chip, { backgroundColor: tone.ground }]}>
-          <Text style={[styles.chipText, dirStyle(langDir()), { color: tone.text }]}>
-            {t(`report.st.${status}`)}
-          </Text>
+          <AppText style={[styles.chipText, { color: tone.text }]}>{t(`report.st.${status}`)}</AppText>
         </View>
       </View>
       <WrittenText numberOfLines={6} side={side} style={styles.text}>
@@ -89,7 +85,7 @@ function ReportCard({ item }: { item: Feedback }) {
       </WrittenText>
       {reply ? (
         <View style={[styles.reply, stripe, { borderColor: tone.text }]}>
-          <Text style={[styles.team, dirStyle(langDir())]}>{t('report.teamReply')}</Text>
+          <AppText style={styles.team}>{t('report.teamReply')}</AppText>
           <WrittenText side={side} style={styles.text}>
             {reply}
           </WrittenText>
@@ -111,8 +107,8 @@ export function MyReports({ onNew }: { onNew: () => void }) {
     if (hasFailed) return <LoadFailed text={t('report.mineFailed')} onRetry={() => void load()} />
     return (
       <View style={styles.empty}>
-        <Text style={[styles.title, dirStyle(langDir())]}>{t('report.mineEmpty')}</Text>
-        <Text style={[styles.body, dirStyle(langDir())]}>{t('report.mineEmptyBody')}</Text>
+        <AppText style={styles.title}>{t('report.mineEmpty')}</AppText>
+        <AppText style={styles.body}>{t('report.mineEmptyBody')}</AppText>
         <BusyButton label={t('report.newTab')} onPress={onNew} />
       </View>
     )

@@ -1,8 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
 import type { Feedback } from '@/core/protocol'
-import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
+import { fieldDir } from '@/i18n/direction'
 import { localDigits, t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { ErrorLine } from '@/ui/text/ErrorLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -66,7 +67,7 @@ export function ReportForm({ kind, text, busy, error, onKind, onText, onSend }: 
             style={styles.field}
           />
           <View style={[styles.foot, readingRow()]}>
-            <Text style={[styles.note, dirStyle(langDir())]}>{t('report.attached')}</Text>
+            <AppText style={styles.note}>{t('report.attached')}</AppText>
             <Text style={[styles.count, isOver && styles.over]}>
               {`${localDigits(count)}/${localDigits(REPORT_MAX)}`}
             </Text>

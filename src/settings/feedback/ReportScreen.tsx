@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { Feedback } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t, tRaw } from '@/i18n/text'
 import { buildInfo } from '@/platform/device/buildInfo'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { useBusy } from '@/ui/useBusy'
 import { useLeaveScreen } from '@/ui/useLeaveScreen'
@@ -25,8 +25,8 @@ function Thanks({ onMine }: { onMine: () => void }) {
       <View style={styles.badge}>
         <Icon name="check" size={30} color={colors.accent} />
       </View>
-      <Text style={[styles.title, dirStyle(langDir())]}>{t('report.thanks')}</Text>
-      <Text style={[styles.body, dirStyle(langDir())]}>{t('report.thanksBody')}</Text>
+      <AppText style={styles.title}>{t('report.thanks')}</AppText>
+      <AppText style={styles.body}>{t('report.thanksBody')}</AppText>
       <BusyButton label={t('common.close')} onPress={leave} style={styles.wide} />
       <BusyButton look="quiet" label={t('report.seeMine')} onPress={onMine} style={styles.wide} />
     </View>

@@ -1,10 +1,11 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { UserTags } from '@/chat/UserTags'
 import type { User } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { WrittenText } from '@/ui/text/WrittenText'
@@ -45,7 +46,7 @@ export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) 
           </WrittenText>
         ) : null}
         <View style={styles.chip}>
-          <Text style={[styles.chipText, dirStyle(langDir())]}>{t('settings.editProfile')}</Text>
+          <AppText style={styles.chipText}>{t('settings.editProfile')}</AppText>
         </View>
       </View>
     </PressScale>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -19,9 +19,9 @@ export function Card({ title, right, padded = false, children }: CardProps) {
     <View style={styles.card}>
       {(title !== undefined || right != null) && (
         <View style={[styles.head, readingRow()]}>
-          <Text accessibilityRole={title ? 'header' : undefined} style={[styles.title, dirStyle(langDir())]}>
+          <AppText accessibilityRole={title ? 'header' : undefined} style={styles.title}>
             {title ?? ''}
-          </Text>
+          </AppText>
           {right}
         </View>
       )}

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { haptic } from '@/ui/haptics'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { Highlight } from '@/ui/text/Highlight'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -47,12 +47,10 @@ export function Choice<Value extends string | number>({
           >
             <Highlight on={isSet} color={colors.bgActive} radius={12} style={styles.outline} />
             {option.icon != null && <View style={styles.icon}>{option.icon}</View>}
-            <Text numberOfLines={2} style={[styles.label, dirStyle(langDir()), isSet && styles.set]}>
+            <AppText numberOfLines={2} style={[styles.label, isSet && styles.set]}>
               {option.label}
-            </Text>
-            {option.desc !== undefined && (
-              <Text style={[styles.desc, dirStyle(langDir())]}>{option.desc}</Text>
-            )}
+            </AppText>
+            {option.desc !== undefined && <AppText style={styles.desc}>{option.desc}</AppText>}
           </PressScale>
         )
       })}

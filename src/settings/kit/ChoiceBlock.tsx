@@ -1,6 +1,6 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { t, type TextKey } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { Choice } from './Choice'
 
@@ -18,8 +18,8 @@ export function ChoiceBlock<Value extends string>(props: ChoiceBlockProps<Value>
   const { title, desc, value, options, onChange, last = false } = props
   return (
     <View style={[styles.block, !last && styles.line]}>
-      <Text style={[styles.title, dirStyle(langDir())]}>{title}</Text>
-      {desc !== undefined && <Text style={[styles.desc, dirStyle(langDir())]}>{desc}</Text>}
+      <AppText style={styles.title}>{title}</AppText>
+      {desc !== undefined && <AppText style={styles.desc}>{desc}</AppText>}
       <Choice
         label={title}
         value={value}

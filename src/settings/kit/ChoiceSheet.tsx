@@ -1,9 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { Icon } from '@/ui/Icon'
 import { Sheet } from '@/ui/layers/Sheet'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -31,15 +32,14 @@ interface ChoiceSheetProps<Value> {
 /** One of a few values, picked from the bottom edge. */
 export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>) {
   const { visible, title, description, choices, value, onPick, onClose, onClosed } = props
-  const direction = dirStyle(langDir())
   // A label in the other language stays in line with the rest.
   const side = readingSide()
   return (
     <Sheet visible={visible} onClose={onClose} onClosed={onClosed}>
-      <Text accessibilityRole="header" style={[styles.title, direction]}>
+      <AppText accessibilityRole="header" style={styles.title}>
         {title}
-      </Text>
-      <Text style={[styles.description, direction]}>{description}</Text>
+      </AppText>
+      <AppText style={styles.description}>{description}</AppText>
       <View accessibilityRole="radiogroup" accessibilityLabel={title}>
         {choices.map((choice) => (
           <PressRow
@@ -52,7 +52,7 @@ export function ChoiceSheet<Value extends string>(props: ChoiceSheetProps<Value>
             {choice.color !== undefined && <Dot color={choice.color} />}
             <View style={styles.texts}>
               <Text style={[styles.label, textAt(side, writtenDir(choice.label))]}>{choice.label}</Text>
-              {choice.hint !== undefined && <Text style={[styles.hint, direction]}>{choice.hint}</Text>}
+              {choice.hint !== undefined && <AppText style={styles.hint}>{choice.hint}</AppText>}
             </View>
             <PopBadge visible={choice.value === value} value={null}>
               <Icon name="check" size={20} color={colors.accent} />

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { langDir, writtenDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
+import { writtenDir } from '@/i18n/direction'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -26,9 +27,9 @@ export function EntryRow({ mark, name, note, live = false, lined = false, childr
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
         {Boolean(note) && (
-          <Text numberOfLines={2} style={[styles.note, textAt('left', langDir()), live && styles.live]}>
+          <AppText numberOfLines={2} side="left" style={[styles.note, live && styles.live]}>
             {note}
-          </Text>
+          </AppText>
         )}
       </View>
       {children}

@@ -1,10 +1,10 @@
-import { StyleSheet, Text } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet } from 'react-native'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** Over a field in the cards of settings. */
 export const Label = ({ children }: { children: string }) => (
-  <Text style={[styles.label, dirStyle(langDir())]}>{children}</Text>
+  <AppText style={styles.label}>{children}</AppText>
 )
 
 const styles = StyleSheet.create({

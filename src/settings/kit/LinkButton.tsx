@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet } from 'react-native'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 export function LinkButton({
@@ -23,7 +23,7 @@ export function LinkButton({
       style={styles.button}
     >
       {icon}
-      <Text style={[styles.label, dirStyle(langDir())]}>{label}</Text>
+      <AppText style={styles.label}>{label}</AppText>
     </PressScale>
   )
 }

@@ -1,5 +1,5 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 
 /** Explains something between two cards. */
@@ -7,7 +7,7 @@ export function Note({ children, tone = 'muted' }: { children: string; tone?: 'm
   const isBox = tone === 'info'
   return (
     <View style={isBox && styles.box}>
-      <Text style={[styles.text, isBox && styles.info, dirStyle(langDir())]}>{children}</Text>
+      <AppText style={[styles.text, isBox && styles.info]}>{children}</AppText>
     </View>
   )
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 
 export interface RowProps {
@@ -20,8 +20,8 @@ export function Row({ title, desc, right, onPress, last = false, disabled = fals
   const face = (
     <>
       <View style={styles.texts}>
-        <Text style={[styles.title, dirStyle(langDir())]}>{title}</Text>
-        {desc !== undefined && <Text style={[styles.desc, dirStyle(langDir())]}>{desc}</Text>}
+        <AppText style={styles.title}>{title}</AppText>
+        {desc !== undefined && <AppText style={styles.desc}>{desc}</AppText>}
       </View>
       {right}
     </>

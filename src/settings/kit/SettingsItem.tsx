@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { dirStyle, langDir } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 
 interface SettingsItemProps {
@@ -53,12 +53,9 @@ export function SettingsItem({
         <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
           {mark ?? <Icon name={icon} size={18} color={tint} />}
         </View>
-        <Text
-          numberOfLines={2}
-          style={[styles.label, textAt('left', langDir()), danger && { color: colors.danger }]}
-        >
+        <AppText numberOfLines={2} side="left" style={[styles.label, danger && { color: colors.danger }]}>
           {label}
-        </Text>
+        </AppText>
         {value !== undefined && <OneLine style={[styles.value, direction]}>{value}</OneLine>}
         {right ?? (!danger && <ForwardMark />)}
       </PressRow>

@@ -1,13 +1,13 @@
 import type { ComponentProps } from 'react'
-import { StyleSheet, Text } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet } from 'react-native'
 import { Page } from '@/ui/Page'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 
 export function SettingsPage({ desc, children, ...page }: ComponentProps<typeof Page> & { desc?: string }) {
   return (
     <Page {...page}>
-      {desc !== undefined && <Text style={[styles.desc, dirStyle(langDir())]}>{desc}</Text>}
+      {desc !== undefined && <AppText style={styles.desc}>{desc}</AppText>}
       {children}
     </Page>
   )

@@ -1,6 +1,6 @@
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -25,7 +25,7 @@ export function TabBar<Value extends string>({ value, tabs, disabled, onChange }
             onPress={() => onChange(tab.value)}
             style={[styles.tab, isOpen && styles.open]}
           >
-            <Text style={[styles.label, dirStyle(langDir()), isOpen && styles.openLabel]}>{tab.label}</Text>
+            <AppText style={[styles.label, isOpen && styles.openLabel]}>{tab.label}</AppText>
           </PressScale>
         )
       })}

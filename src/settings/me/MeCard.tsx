@@ -1,14 +1,15 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
 import { ProfileEffect } from '@/avatars/ProfileEffect'
 import { UserTags } from '@/chat/UserTags'
 import type { User } from '@/core/protocol'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { gradientFill } from '@/platform/views/gradient'
 import { Picture } from '@/platform/views/Picture'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -54,12 +55,12 @@ export function MeCard({ user, onEdit }: { user: User; onEdit: () => void }) {
         <UserTags userId={id} />
         <View style={styles.status}>
           <Dot color={look.color} size={9} />
-          <Text style={[styles.statusText, dirStyle(langDir())]}>{look.label}</Text>
+          <AppText style={styles.statusText}>{look.label}</AppText>
         </View>
         {bio ? <WrittenText style={styles.bio}>{bio}</WrittenText> : null}
         <PressScale accessibilityRole="button" scaleTo={0.97} onPress={onEdit} style={styles.edit}>
           <Icon name="edit" size={16} color={colors.accent} />
-          <Text style={[styles.editText, dirStyle(langDir())]}>{t('me.edit')}</Text>
+          <AppText style={styles.editText}>{t('me.edit')}</AppText>
         </PressScale>
       </View>
       <ProfileEffect userId={id} />

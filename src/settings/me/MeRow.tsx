@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
@@ -27,9 +28,9 @@ export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
       <View style={styles.texts}>
         <OneLine style={[styles.title, textAt('left', langDir())]}>{title}</OneLine>
         {desc !== undefined && (
-          <Text numberOfLines={2} style={[styles.desc, textAt('left', langDir())]}>
+          <AppText numberOfLines={2} side="left" style={styles.desc}>
             {desc}
-          </Text>
+          </AppText>
         )}
       </View>
       {right}

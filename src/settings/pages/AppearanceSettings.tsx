@@ -2,10 +2,11 @@ import { StyleSheet, Text, View } from 'react-native'
 import { useTextSizes } from '@/chat/bubble/chatSized'
 import { setPrefs, usePrefs } from '@/core/prefs'
 import { CHAT_SCALES, DEFAULT_PREFS } from '@/core/prefsRules'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { Choice } from '../kit/Choice'
@@ -80,7 +81,7 @@ export function AppearanceSettings() {
         padded
       >
         <View style={styles.scale}>
-          <Text style={[styles.desc, dirStyle(langDir())]}>{t('settings.chatScaleDesc')}</Text>
+          <AppText style={styles.desc}>{t('settings.chatScaleDesc')}</AppText>
           <Choice
             label={t('settings.chatScale')}
             value={scale}

@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, Text } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
-import { dirStyle, isolate, isolateLtr, langDir } from '@/i18n/direction'
+import { isolate, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { RowButton } from '@/ui/RowButton'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { Card } from '../kit/Card'
@@ -51,7 +52,7 @@ export function BlockedCard() {
         (hasFailed ? (
           <LoadFailed text={t('sec.loadFailed')} onRetry={retry} />
         ) : (
-          <Text style={[styles.empty, dirStyle(langDir())]}>{isLoaded ? t('sec.blockedEmpty') : '…'}</Text>
+          <AppText style={styles.empty}>{isLoaded ? t('sec.blockedEmpty') : '…'}</AppText>
         ))}
     </Card>
   )

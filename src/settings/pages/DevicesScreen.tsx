@@ -1,16 +1,17 @@
 import { useCallback, useEffect, useState } from 'react'
-import { ActivityIndicator, StyleSheet, Text } from 'react-native'
+import { ActivityIndicator, StyleSheet } from 'react-native'
 import type { Device } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { isRecord } from '@/core/unknownValues'
-import { dirStyle, isolate, isolateLtr, langDir } from '@/i18n/direction'
+import { isolate, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { RowButton } from '@/ui/RowButton'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 import { Card } from '../kit/Card'
@@ -78,7 +79,7 @@ export function DevicesScreen() {
 
   const own = devices?.find(({ current }) => current)
   const others = devices?.filter(({ current }) => !current) ?? []
-  const line = (text: string) => <Text style={[styles.empty, dirStyle(langDir())]}>{text}</Text>
+  const line = (text: string) => <AppText style={styles.empty}>{text}</AppText>
   return (
     <SettingsPage title={t('devices.title')} desc={t('devices.desc')}>
       {devices === null && (

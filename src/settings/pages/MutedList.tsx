@@ -4,7 +4,7 @@ import { mutedEntries, type MuteEntry, serversMissingChannelNames } from '@/aler
 import { useWhenMuteEnds } from '@/alerts/muteTimers'
 import { unmute } from '@/alerts/unmute'
 import { Avatar } from '@/avatars/Avatar'
-import { dirStyle, isolate, langDir } from '@/i18n/direction'
+import { isolate } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -14,6 +14,7 @@ import { swapOut } from '@/ui/motion/chatAnim'
 import { rowLayout } from '@/ui/motion/layoutMotion'
 import { Moving, MotionScope } from '@/ui/motion/Moving'
 import { RowButton } from '@/ui/RowButton'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { EntryRow, EntryTile } from '../kit/EntryRow'
@@ -113,7 +114,7 @@ export function MutedList() {
     return (
       <View style={styles.empty}>
         <Icon name="bell-off" size={20} color={colors.textMuted} />
-        <Text style={[styles.hint, dirStyle(langDir())]}>{t('settings.mutedEmpty')}</Text>
+        <AppText style={styles.hint}>{t('settings.mutedEmpty')}</AppText>
       </View>
     )
   }

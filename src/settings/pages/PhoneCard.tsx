@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet, View } from 'react-native'
 import { t } from '@/i18n/text'
 import { foreground } from '@/platform/device/foreground'
 import { ForwardMark } from '@/ui/ForwardMark'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { Row } from '../kit/Row'
@@ -12,9 +12,9 @@ import { PHONE_ROWS, type PhoneRow, readPhoneRows } from './phoneRows'
 function OpenLabel({ text }: { text: string }) {
   return (
     <View style={styles.open}>
-      <Text maxFontSizeMultiplier={1.2} style={[styles.label, dirStyle(langDir())]}>
+      <AppText maxFontSizeMultiplier={1.2} style={styles.label}>
         {text}
-      </Text>
+      </AppText>
       <ForwardMark color={colors.accent} />
     </View>
   )

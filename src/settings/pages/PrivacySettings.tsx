@@ -1,14 +1,14 @@
 import { type Href, useFocusEffect } from 'expo-router'
 import { useCallback, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { patchAccount, refreshQuietly } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { useOpenScreen } from '@/ui/openGates'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { ChoiceBlock } from '../kit/ChoiceBlock'
@@ -121,11 +121,7 @@ function SecurityCard() {
         desc={t('twofa.desc')}
         right={
           <View style={styles.state}>
-            {state && (
-              <Text style={[styles.stateText, dirStyle(langDir()), isTwoFactorOn && styles.on]}>
-                {t(state)}
-              </Text>
-            )}
+            {state && <AppText style={[styles.stateText, isTwoFactorOn && styles.on]}>{t(state)}</AppText>}
             <ForwardMark />
           </View>
         }

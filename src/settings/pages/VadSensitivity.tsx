@@ -4,12 +4,12 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { useCall } from '@/calls/callStore'
 import { setPrefs, usePrefs } from '@/core/prefs'
 import { DEFAULT_PREFS, VAD_MAX_DB, VAD_MIN_DB } from '@/core/prefsRules'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t, type TextKey } from '@/i18n/text'
 import { onSound } from '@/platform/sound/soundEvents'
 import { rmsToDb } from '@/platform/voice/loudness'
 import { Slider } from '@/ui/fields/Slider'
 import { sliderRatio } from '@/ui/fields/sliderRules'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { LinkButton } from '../kit/LinkButton'
@@ -66,11 +66,10 @@ export function VadSensitivity() {
   const isInCall = useCall((state) => state.phase !== 'idle')
   const isMuted = useCall((state) => state.muted)
   const set = (db: number) => setPrefs({ vadThresholdDb: db })
-  const side = dirStyle(langDir())
   return (
     <View style={styles.all}>
       <View style={[styles.head, readingRow()]}>
-        <Text style={[styles.label, side]}>{t('settings.vadSensitivity')}</Text>
+        <AppText style={styles.label}>{t('settings.vadSensitivity')}</AppText>
         <Text style={styles.value}>{dbText(threshold)}</Text>
       </View>
       <Meter threshold={threshold} isLive={isInCall && !isMuted} />
@@ -84,8 +83,8 @@ export function VadSensitivity() {
         accessibilityLabel={t('settings.vadSensitivity')}
         onChange={set}
       />
-      <Text style={[styles.desc, side]}>{t('settings.vadSensitivityDesc')}</Text>
-      <Text style={[styles.desc, side]}>{t(hintOf(isInCall, isMuted))}</Text>
+      <AppText style={styles.desc}>{t('settings.vadSensitivityDesc')}</AppText>
+      <AppText style={styles.desc}>{t(hintOf(isInCall, isMuted))}</AppText>
       {threshold !== DEFAULT_PREFS.vadThresholdDb && (
         <LinkButton label={t('settings.resetDefault')} onPress={() => set(DEFAULT_PREFS.vadThresholdDb)} />
       )}

@@ -1,9 +1,9 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useCall } from '@/calls/callStore'
 import { setPrefs, usePrefs } from '@/core/prefs'
 import type { Prefs } from '@/core/prefsRules'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
+import { AppText } from '@/ui/text/AppText'
 import { colors, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { Choice } from '../kit/Choice'
@@ -43,7 +43,7 @@ export function VoiceSettings() {
             options={CAMERAS.map(({ value, label }) => ({ value, label: t(label) }))}
             onChange={(value) => setPrefs({ cameraFacing: value })}
           />
-          <Text style={[styles.desc, dirStyle(langDir())]}>{t('settings.videoCameraDesc')}</Text>
+          <AppText style={styles.desc}>{t('settings.videoCameraDesc')}</AppText>
         </View>
       </Card>
     </SettingsPage>

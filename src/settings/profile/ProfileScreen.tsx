@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { patchAccount, refreshMe } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { profileFields } from '@/core/session/userRecord'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { BusyButton } from '@/ui/BusyButton'
@@ -12,6 +12,7 @@ import { Icon } from '@/ui/Icon'
 import { ConfirmDialog } from '@/ui/layers/ConfirmDialog'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useOpenScreen } from '@/ui/openGates'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
@@ -75,7 +76,7 @@ function HandleRow({ username }: { username: string }) {
         onPress={() => openScreen('/username')}
         style={styles.change}
       >
-        <Text style={[styles.changeText, dirStyle(langDir())]}>{t('uname.change')}</Text>
+        <AppText style={styles.changeText}>{t('uname.change')}</AppText>
       </PressScale>
     </View>
   )
@@ -88,7 +89,7 @@ function RemovalCard() {
   return (
     <Card title={t('removal.title')} padded>
       <View style={styles.removal}>
-        <Text style={[styles.desc, dirStyle(langDir())]}>{t('removal.desc')}</Text>
+        <AppText style={styles.desc}>{t('removal.desc')}</AppText>
         <BusyButton
           look="danger"
           icon={<Icon name="user-x" size={18} color={colors.danger} />}

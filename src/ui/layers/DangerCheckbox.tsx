@@ -1,6 +1,6 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { Pressable, StyleSheet, View } from 'react-native'
 import { Icon } from '@/ui/Icon'
+import { AppText } from '@/ui/text/AppText'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -25,8 +25,8 @@ export function DangerCheckbox({ label, hint, checked, onToggle }: DangerCheckbo
         {checked && <Icon name="check" size={14} color={colors.textHeading} strokeWidth={3} />}
       </View>
       <View style={styles.words}>
-        <Text style={[styles.label, dirStyle(langDir())]}>{label}</Text>
-        {hint && <Text style={[styles.hint, dirStyle(langDir())]}>{hint}</Text>}
+        <AppText style={styles.label}>{label}</AppText>
+        {hint && <AppText style={styles.hint}>{hint}</AppText>}
       </View>
     </Pressable>
   )

@@ -3,10 +3,11 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
+import { writtenDir } from '@/i18n/direction'
 import { MotionScope } from '@/ui/motion/Moving'
 import { useHeld } from '@/ui/motion/usePresence'
 import { PressRow } from '@/ui/PressRow'
+import { AppText } from '@/ui/text/AppText'
 import { textAt } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 import { ToastLayer } from '@/ui/toast/ToastView'
@@ -99,9 +100,9 @@ function SheetBody({
 
 /** What a sheet is about. */
 export const SheetTitle = ({ text }: { text: string }) => (
-  <Text accessibilityRole="header" style={[styles.title, dirStyle(langDir())]}>
+  <AppText accessibilityRole="header" style={styles.title}>
     {text}
-  </Text>
+  </AppText>
 )
 
 export interface SheetItemProps {

@@ -1,8 +1,9 @@
-import { Image, StyleSheet, Text, View } from 'react-native'
+import { Image, StyleSheet, View } from 'react-native'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
+import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles, washes } from '@/ui/theme'
@@ -29,9 +30,9 @@ export function WorldEntryRow({ onPress }: { onPress: () => void }) {
             <Icon name="flame" size={19} color={WORLD_FIRE} />
             <OneLine style={[styles.name, textAt('left', langDir())]}>{t('world.entry')}</OneLine>
             <View style={styles.tag}>
-              <Text allowFontScaling={false} style={styles.tagText}>
+              <AppText allowFontScaling={false} style={styles.tagText}>
                 {t('world.beta')}
-              </Text>
+              </AppText>
             </View>
           </>
         )}
