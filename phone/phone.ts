@@ -1,12 +1,9 @@
-import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync } from 'node:fs'
-import path from 'node:path'
 import vm from 'node:vm'
-import { WebSocket } from 'ws'
-import type { voicePage } from '../src/platform/voice/pageVoice'
+import type { WebSocket } from 'ws'
+import type { voicePage } from '@/platform/voice/pageVoice'
+import { appProgram } from './bundle'
+import { engine, lineOf, type Run, soon, timersOf, worklets } from './engine'
 import { anything, nativeSide, type NativeCall, type Storage } from './nativeSide'
-
-type Run = (...args: unknown[]) => unknown
 
 interface View {
   tag: number
@@ -17,72 +14,19 @@ interface View {
   children: View[]
 }
 
-const root = path.resolve(import.meta.dirname, '..')
-const bundleFile = path.join(root, 'dist', 'phone', 'app.js')
-/** The last lines of a bundle, which start it. */
-const STARTS = /^__r\((.+)\);$/gm
-const FRAME_MS = 16
 /** So late a busy phone tells of measures. */
 const LAYOUT_MS = 50
 const INSETS = { top: 24, right: 0, bottom: 24, left: 0 }
-
-/** Bundles the app as a release for phones does, but with modules that go by their paths. */
-export function bundleApp({ reuse }: { reuse: boolean }): void {
-  if (reuse && existsSync(bundleFile)) return
-  console.log('bundling the app for the phone …')
-  mkdirSync(path.dirname(bundleFile), { recursive: true })
-  const options = ['--platform=android', '--entry-file=src/entry.ts', '--dev=false', '--minify=false']
-  const env = { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', EXPO_USE_METRO_REQUIRE: '1' }
-  const command = ['expo', 'export:embed', ...options, `--bundle-output=${bundleFile}`]
-  const { status, stderr } = spawnSync('npx', command, { cwd: root, env, encoding: 'utf8' })
-  if (status !== 0) throw new Error(stderr)
-}
-
-const soon = (run: Run, ...args: unknown[]) => queueMicrotask(() => run(...args))
-
-/** On a phone motion runs in an engine of its own. Here it shares the app's: of two modules the first one counts. */
-const WORKLETS = `__d((...parts) => { parts[4].exports = worklets }, 'node_modules/react-native-worklets/src/index.ts')`
-const worklets = { __esModule: true, scheduleOnRN: soon, scheduleOnUI: soon }
-
-/** What the engine of a phone has by itself, or the packages for the line make of it. */
-const engine = {
-  ...{ ArrayBuffer, Uint8Array, TextEncoder, atob, btoa, queueMicrotask },
-  ...{ setTimeout, clearTimeout, setInterval, clearInterval, setImmediate, clearImmediate },
-  HermesInternal: { hasPromise: () => true },
-  requestAnimationFrame: (run: Run) => setTimeout(() => run(performance.now()), FRAME_MS),
-  cancelAnimationFrame: clearTimeout,
-  // The motion package then keeps time by this clock.
-  jest: {},
-  _getAnimationTimestamp: () => performance.now(),
-}
-const lineOf = (phone: { delayMs: number }) => ({
-  WebSocket: class extends WebSocket {
-    override emit(event: string, ...args: unknown[]): boolean {
-      if (event !== 'message') return super.emit(event, ...args)
-      setTimeout(() => super.emit(event, ...args), phone.delayMs)
-      return true
-    }
-    override send(data: string | Buffer): void {
-      setTimeout(() => super.send(data), phone.delayMs)
-    }
-    override close(): void {
-      setTimeout(() => super.close(), phone.delayMs)
-    }
-  },
-  fetch(url: string, { signal, ...request }: RequestInit = {}) {
-    const ending = new AbortController()
-    signal?.addEventListener('abort', () => ending.abort())
-    return fetch(url, { ...request, signal: ending.signal })
-  },
-})
 
 /** The app's program for phones, over a double of the phone. Its window is closed until `open`. */
 export class Phone {
   /** What went wrong in the app, and what it warned of. */
   readonly errors: string[] = []
   readonly calls: NativeCall[] = []
-  /** So long whatever goes over its socket takes, each way. Changed while something is on its way, that may be overtaken. */
+  /** So long whatever goes over its line takes, each way. Changed while something is on its way, that may be overtaken. */
   delayMs = 0
+  isOver = false
+  readonly lines = new Set<WebSocket>()
   private views: View[] = []
   private readonly measured = new Set<number>()
   private readonly callable: Record<string, () => Record<string, Run>> = {}
@@ -103,6 +47,7 @@ export class Phone {
     const expo = nativeSide(serviceUrl, storage, note, emit, () => this.state)
     this.context = vm.createContext({
       ...engine,
+      ...timersOf(this),
       worklets: anything(note, worklets, 'worklets'),
       expo: anything(note, expo, 'expo'),
       nativeModuleProxy: expo.modules,
@@ -113,10 +58,8 @@ export class Phone {
       RN$LegacyInterop_UIManager_getConstants: () => ({}),
       RN$LegacyInterop_UIManager_getConstantsForViewManager: () => ({ Constants: {}, NativeProps: {} }),
     })
-    const bundle = readFileSync(bundleFile, 'utf8')
-    const program = bundle.replace(STARTS, '').replace('\n__d(', () => `\n${WORKLETS}\n__d(`)
-    vm.runInContext(program, this.context, { filename: 'app.js' })
-    const starts = [...bundle.matchAll(STARTS)].map(([, name]) => JSON.parse(name!) as string)
+    const { script, starts } = appProgram()
+    script.runInContext(this.context)
     for (const name of starts) {
       if (name === starts.at(-1)) Object.assign(this.context, lineOf(this))
       this.module(name)
@@ -185,7 +128,14 @@ export class Phone {
       [view.props.accessibilityLabel, this.textOf(view)].includes(name),
     )
     if (!found) throw new Error(`nothing says "${name}" in: ${this.text().slice(-500)}`)
-    this.tell(found.fiber, 'topClick', {})
+    this.touch(found.fiber)
+  }
+
+  private touch(fiber: View['fiber']): void {
+    const timestamp = performance.now()
+    const touch = { identifier: 0, target: 1, pageX: 20, pageY: 20, locationX: 5, locationY: 5, timestamp }
+    this.tell(fiber, 'topTouchStart', { ...touch, touches: [touch], changedTouches: [touch] })
+    this.tell(fiber, 'topTouchEnd', { ...touch, touches: [], changedTouches: [touch] })
   }
 
   private emit(event: string, payload: unknown): void {
@@ -193,10 +143,24 @@ export class Phone {
   }
 
   open(): void {
-    this.state = 'active'
-    this.emit('appStateDidChange', { app_state: this.state })
+    this.turn('active')
     this.callable.AppRegistry?.().runApplication?.('main', { rootTag: 1 })
     this.answerVoicePage()
+  }
+
+  /** Another app, or a question of the system, comes in front. */
+  leave = () => this.turn('background')
+  comeBack = () => this.turn('active')
+
+  private turn(state: 'active' | 'background'): void {
+    this.state = state
+    this.emit('appStateDidChange', { app_state: state })
+  }
+
+  /** The system ends the program. Another one can begin with what it has stored. */
+  end(): void {
+    this.isOver = true
+    for (const line of this.lines) line.terminate()
   }
 
   push(data: object): void {
