@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { waveFile } from '../../service/seed/waveFile'
 import { CUE_VOLUME, CUES, NOTE_S } from '../../src/platform/sound/cueNotes'
 
 /** The app's short sounds as files, for phones: browsers play their notes themselves. */
@@ -20,24 +21,7 @@ function render(notes: (typeof CUES)[string]): Int16Array {
   return Int16Array.from(samples, (sample) => Math.round(sample * 32_767))
 }
 
-function waveFile(samples: Int16Array): Buffer {
-  const header = Buffer.alloc(44)
-  header.write('RIFF', 0)
-  header.writeUInt32LE(36 + samples.byteLength, 4)
-  header.write('WAVEfmt ', 8)
-  header.writeUInt32LE(16, 16)
-  header.writeUInt16LE(1, 20)
-  header.writeUInt16LE(1, 22)
-  header.writeUInt32LE(RATE, 24)
-  header.writeUInt32LE(RATE * 2, 28)
-  header.writeUInt16LE(2, 32)
-  header.writeUInt16LE(16, 34)
-  header.write('data', 36)
-  header.writeUInt32LE(samples.byteLength, 40)
-  return Buffer.concat([header, Buffer.from(samples.buffer)])
-}
-
 for (const [name, notes] of Object.entries(CUES)) {
   const target = fileURLToPath(new URL(`../../assets/sounds/cue-${name}.wav`, import.meta.url))
-  writeFileSync(target, waveFile(render(notes)))
+  writeFileSync(target, waveFile(render(notes), RATE))
 }

@@ -8,15 +8,11 @@ export const fixedPattern = (text: string): string => [...withoutJoiners(text)].
 
 /**
  * Recognises what the service wrote from a template, each placeholder a group of its name. `holes` tells what
- * a placeholder stands for; `otherHoles` is the pattern of the rest.
+ * a placeholder stands for, where that is not just anything.
  */
-export function sentencePattern(
-  template: string,
-  holes: Readonly<Record<string, string>> = {},
-  otherHoles = '.+?',
-): RegExp {
+export function sentencePattern(template: string, holes: Readonly<Record<string, string>> = {}): RegExp {
   const source = template.replace(/\{(\w+)\}|[^{]+/g, (piece, name?: string) =>
-    name ? `(?<${name}>${holes[name] ?? otherHoles})` : fixedPattern(piece),
+    name ? `(?<${name}>${holes[name] ?? '.+?'})` : fixedPattern(piece),
   )
   return new RegExp(`^${source}$`, 's')
 }

@@ -9,7 +9,7 @@ export function contentOf(props: MessageBubbleProps): BubbleContentProps {
   const { message, isOwn = false, isGroup = false, replied, contentIsCaption, service, album, myId } = props
   const withAvatar = isGroup && !isOwn
   const m = service ? asToldHere(message) : message
-  return { m, isOwn, replied, contentIsCaption, service, album, myId, withAvatar }
+  return { m, isOwn, replied, contentIsCaption, album, myId, withAvatar }
 }
 
 /** The copy of a bubble that the actions menu lifts over the dimmed screen. */

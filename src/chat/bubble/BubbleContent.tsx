@@ -24,7 +24,6 @@ export interface BubbleContentProps {
   isOwn: boolean
   replied?: Message | null
   contentIsCaption?: boolean
-  service?: boolean
   onOpenMedia?: (item: MediaItem) => void
   onJumpTo?: (messageId: number) => void
   /** The copy that the actions menu lifts: nothing in it answers. */
@@ -34,15 +33,14 @@ export interface BubbleContentProps {
   myId?: number | null
 }
 
-type Words = Pick<BubbleContentProps, 'm' | 'contentIsCaption' | 'service'> & { tiles: Message[] | null }
+type Words = Pick<BubbleContentProps, 'm' | 'contentIsCaption'> & { tiles: Message[] | null }
 
-function wordsOf({ m, tiles, contentIsCaption = false, service = false }: Words) {
+function wordsOf({ m, tiles, contentIsCaption = false }: Words) {
   if (m.isDeleted) return { text: `🗑 ${t('chat.deleted')}`, meta: null }
   if (botHidesText(m)) return { text: '', meta: null }
   const caption = tiles && albumCaptionRow(tiles)
   if (tiles) return { text: caption?.content ?? '', meta: caption?.meta }
-  if (m.type !== 'text') return { text: mediaCaption(m, contentIsCaption), meta: m.meta }
-  return { text: m.content, meta: service ? null : m.meta }
+  return { text: m.type === 'text' ? m.content : mediaCaption(m, contentIsCaption), meta: m.meta }
 }
 
 const pictureFrame = (isOwn: boolean, hasText: boolean) => [

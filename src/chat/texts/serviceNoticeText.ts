@@ -112,8 +112,9 @@ export function serviceNoticeText(content: string | null | undefined): string {
   return content
 }
 
-/** A message of the official chat with the words that stand in its bubble. */
+/** A message of the official chat with the words that stand in its bubble. Marks for others of its words go. */
 export const asToldHere = (message: Message): Message => ({
   ...message,
   content: serviceNoticeText(message.content),
+  meta: message.meta && { ...message.meta, mentions: undefined, emojis: undefined },
 })

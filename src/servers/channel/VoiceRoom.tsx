@@ -9,6 +9,7 @@ import { dirStyle, writtenDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { voiceName } from '@/messaging/channels/serverRecords'
 import { BusyButton } from '@/ui/BusyButton'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
@@ -72,7 +73,7 @@ export function VoiceRoom({ channelId, name, serverId, canConnect }: VoiceRoomPr
 }
 
 const Person = memo(function Person({ person }: { person: VoicePerson }) {
-  const name = person.name || person.username
+  const name = voiceName(person)
   return (
     <View style={styles.person} testID="room-person">
       <View>
