@@ -1,10 +1,13 @@
 import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
 import { blankPng } from '../service/seed/png'
+import { TestDevice } from '../service/testDevice'
+import type { Conversation } from '../src/core/protocol'
 import type { TextKey } from '../src/i18n/textTables'
 import { Caller } from './caller'
 import { Finger } from './fingers'
 import { type BrowserTest, inBoth, type TestContext } from './harness'
-import type { Talker } from './talker'
+import { Talker } from './talker'
 
 const omidCalls = (context: TestContext) => Caller.withPhone(context, 'omid', 2000)
 const saraIsCalled = (context: TestContext) =>
@@ -247,8 +250,68 @@ async function nudge(context: TestContext): Promise<void> {
   await sara.talker.says('poke.noText').waitFor({ state: 'detached' })
 }
 
+type Ringing = typeof globalThis & { notes: number }
+
+function countNotes(): void {
+  const start = OscillatorNode.prototype.start
+  Object.assign(globalThis, { notes: 0 })
+  OscillatorNode.prototype.start = function (this: OscillatorNode, when) {
+    ;(globalThis as Ringing).notes += 1
+    start.call(this, when)
+  }
+}
+
+const notesOf = (page: Page) => page.evaluate(() => (globalThis as Ringing).notes)
+
+async function ringInTwoWindows(context: TestContext): Promise<void> {
+  const omid = new TestDevice(context.service, 'omid')
+  await omid.connect()
+  const chats = (await omid.rest<Conversation[]>('GET /chats')).body
+  const conversationId = chats.find(({ name }) => name === 'سارا محمدی')?.id
+  const call = () =>
+    omid.emit('call:initiate', { conversationId, callType: 'audio', seat: 'a'.repeat(22), lk: 0 })
+
+  const sara = await Talker.signIn(context, 'sara')
+  const browser = sara.page.context()
+  await browser.addInitScript(countNotes)
+  const open = async () => {
+    const opened = await browser.newPage()
+    await opened.goto(context.baseUrl)
+    // A browser's page stays silent before it is touched.
+    await opened.getByPlaceholder(sara.text('chats.searchPh')).click()
+    return opened
+  }
+  const windows = [await open(), await open()]
+  await sara.page.close()
+  const ring = (one: Page) => one.getByTestId('ring-screen')
+  const rings = () => Promise.all(windows.map((one) => ring(one).waitFor()))
+  const isSilent = () => Promise.all(windows.map((one) => ring(one).waitFor({ state: 'detached' })))
+
+  call()
+  await rings()
+  // Long enough for two rounds of the ringtone.
+  await windows[0]?.waitForTimeout(4000)
+  const notes = await Promise.all(windows.map(notesOf))
+  assert.equal(notes.filter((count) => count > 0).length, 1, `notes played: ${notes.join()}`)
+  const [loud, quiet] = notes[0] ? windows : [...windows].reverse()
+  assert.ok(loud && quiet)
+
+  await loud.getByRole('button', { name: sara.text('call.decline') }).press('Enter')
+  await isSilent()
+  assert.equal(await notesOf(quiet), 0)
+
+  omid.emit('call:end', { conversationId })
+  call()
+  await rings()
+  await loud.waitForFunction((before) => (globalThis as Ringing).notes > before, Math.max(...notes))
+  await loud.close()
+  await quiet.waitForFunction(() => (globalThis as Ringing).notes > 0)
+  omid.close()
+}
+
 export const tests: BrowserTest[] = [
   { name: 'a call is placed, slid to answer, muted, made smaller and ended', isLong: true, run: talk },
+  { name: 'a call rings in both windows of its user, but sounds in one', run: ringInTwoWindows },
   { name: 'a caller learns of a refusal, a busy line and an unheard ring', run: refuse },
   { name: 'calls are answered over open dialogs, and what was typed in one waits', run: changeCalls },
   { name: 'both stand in a call before the service tells of it', run: waitForState },

@@ -31,6 +31,8 @@ export interface WindowWork {
   finished(name: string): Promise<boolean>
   /** Whether any window is at it. */
   isUnderWay(name: string): Promise<boolean>
+  /** Begins the work once no other window is at it, be it done there or its window closed. */
+  inTurn(name: string, work: () => Promise<unknown>): void
 }
 
 export type Unlisten = () => void

@@ -5,4 +5,5 @@ export const windowWork: WindowWork = {
   announce: () => {},
   finished: async () => false,
   isUnderWay: async () => false,
+  inTurn: (_name, work) => void work(),
 }

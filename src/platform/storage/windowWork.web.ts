@@ -15,4 +15,8 @@ export const windowWork: WindowWork = {
     const all = await locks?.query().catch(() => null)
     return all?.held?.some((lock) => lock.name === name) ?? false
   },
+  inTurn(name, work) {
+    if (locks) locks.request(name, work).catch(() => {})
+    else void work()
+  },
 }
