@@ -263,6 +263,15 @@ function countNotes(): void {
 
 const notesOf = (page: Page) => page.evaluate(() => (globalThis as Ringing).notes)
 
+/** The window that sounds first. */
+const loudOf = (windows: Page[]) =>
+  Promise.any(
+    windows.map(async (page) => {
+      await page.waitForFunction(() => (globalThis as Ringing).notes > 0)
+      return page
+    }),
+  )
+
 async function ringInTwoWindows(context: TestContext): Promise<void> {
   const omid = new TestDevice(context.service, 'omid')
   await omid.connect()
@@ -285,27 +294,26 @@ async function ringInTwoWindows(context: TestContext): Promise<void> {
   await sara.page.close()
   const ring = (one: Page) => one.getByTestId('ring-screen')
   const rings = () => Promise.all(windows.map((one) => ring(one).waitFor()))
-  const isSilent = () => Promise.all(windows.map((one) => ring(one).waitFor({ state: 'detached' })))
+  const isOver = () => Promise.all(windows.map((one) => ring(one).waitFor({ state: 'detached' })))
 
   call()
   await rings()
-  // Long enough for two rounds of the ringtone.
-  await windows[0]?.waitForTimeout(4000)
-  const notes = await Promise.all(windows.map(notesOf))
-  assert.equal(notes.filter((count) => count > 0).length, 1, `notes played: ${notes.join()}`)
-  const [loud, quiet] = notes[0] ? windows : [...windows].reverse()
-  assert.ok(loud && quiet)
-
+  const loud = await loudOf(windows)
+  const quiet = windows.find((one) => one !== loud)
+  assert.ok(quiet)
+  // Another round of the ringtone.
+  await loud.waitForFunction((before) => (globalThis as Ringing).notes > before, await notesOf(loud))
   await loud.getByRole('button', { name: sara.text('call.decline') }).press('Enter')
-  await isSilent()
+  await isOver()
   assert.equal(await notesOf(quiet), 0)
 
   omid.emit('call:end', { conversationId })
+  for (const one of windows) await one.evaluate(() => void ((globalThis as Ringing).notes = 0))
   call()
   await rings()
-  await loud.waitForFunction((before) => (globalThis as Ringing).notes > before, Math.max(...notes))
-  await loud.close()
-  await quiet.waitForFunction(() => (globalThis as Ringing).notes > 0)
+  const closing = await loudOf(windows)
+  await closing.close()
+  await loudOf(windows.filter((one) => one !== closing))
   omid.close()
 }
 

@@ -159,9 +159,9 @@ async function opensOnce(context: TestContext): Promise<void> {
   }
 }
 
-async function keepsUpWithTheTime(context: TestContext): Promise<void> {
+const keepsUpWithTheTime = (aheadMs: number) => async (context: TestContext) => {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
-  await sara.page.clock.install()
+  await sara.page.clock.install({ time: Date.now() + aheadMs })
   await sara.page.reload()
   const row = sara.row('Emma')
   const emma = await friendOfSara(context, 'emma')
@@ -261,7 +261,9 @@ export const tests: BrowserTest[] = [
   { name: 'a message moves its chat up and draws no other row', run: showsWhatComes },
   { name: 'a search finds people to write to, and chats', run: findsAndBegins },
   { name: 'a long press mutes, clears and deletes a chat', run: changesAChat },
-  { name: 'the time of a message and the end of a mute come by themselves', run: keepsUpWithTheTime },
+  { name: 'the time of a message and the end of a mute come by themselves', run: keepsUpWithTheTime(0) },
+  { name: 'a clock that is an hour fast changes nothing', run: keepsUpWithTheTime(3_600_000) },
+  { name: 'a clock that is an hour slow changes nothing', run: keepsUpWithTheTime(-3_600_000) },
   { name: 'a chat that was left open reads right the next day', run: readsRightTheNextDay },
   { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
   { name: 'a double tap opens one screen', run: opensOnce },

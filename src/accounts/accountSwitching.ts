@@ -1,6 +1,7 @@
 import { useCall } from '@/calls/callStore'
 import { pause } from '@/core/pause'
 import { meWith } from '@/core/service/restClient'
+import { serviceNow } from '@/core/serviceTime'
 import { accountName, canAddAccount, MAX_ACCOUNTS, needsRenewal } from '@/core/session/accountIndex'
 import {
   accountIndex,
@@ -108,7 +109,7 @@ let renewing = false
 let renewedAt: number | null = null
 
 /** Keeps the tokens of the accounts that are not in front from running out, at most once a day. */
-export async function renewHeldTokens(now = Date.now()): Promise<void> {
+export async function renewHeldTokens(now = serviceNow()): Promise<void> {
   const since = renewedAt === null ? Infinity : now - renewedAt
   if (renewing || (since >= 0 && since < RENEW_EVERY_MS)) return
   renewedAt = now

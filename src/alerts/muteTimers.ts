@@ -1,5 +1,6 @@
 import { useEffect, useReducer } from 'react'
 import type { Mute } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { nextMuteEnd } from '@/messaging/muteRules'
 
 const AFTER_END_MS = 50
@@ -10,7 +11,7 @@ const TIMER_MAX_MS = 2 ** 31 - 1
 export function useWhenMuteEnds(end: number, act: () => void): void {
   useEffect(() => {
     if (end === Infinity) return
-    const wait = Math.max(0, end - Date.now()) + AFTER_END_MS
+    const wait = Math.max(0, end - serviceNow()) + AFTER_END_MS
     const timer = setTimeout(act, Math.min(wait, TIMER_MAX_MS))
     return () => clearTimeout(timer)
   }, [end, act])

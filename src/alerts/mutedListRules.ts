@@ -1,4 +1,5 @@
 import type { Conversation, Mute, Server, ServerDetail } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { t } from '@/i18n/text'
 import { isMuted } from '@/messaging/muteRules'
 
@@ -24,7 +25,7 @@ export function mutedEntries(
   conversations: Conversation[],
   servers: Server[],
   details: Details,
-  now = Date.now(),
+  now = serviceNow(),
 ): MuteEntry[] {
   const chats = conversations.flatMap((row) => entryIfMuted(row.mutedUntil, now, chatEntry(row)))
   const whole = servers.flatMap((server) =>
@@ -81,7 +82,11 @@ function mutedChannels(server: Server, detail: ServerDetail | undefined, now: nu
   )
 }
 
-export function serversMissingChannelNames(servers: Server[], details: Details, now = Date.now()): number[] {
+export function serversMissingChannelNames(
+  servers: Server[],
+  details: Details,
+  now = serviceNow(),
+): number[] {
   return servers
     .filter(({ id }) => !details[id])
     .filter(({ mutedChannels: mutes }) => Object.values(mutes ?? {}).some((mute) => isMuted(mute, now)))

@@ -13,7 +13,7 @@ function formatDuration(ms: number): string {
 
 /** How long the call has run; or that the user is not heard for now. */
 export function CallClock({ since, style, ...rest }: Omit<OneLineProps, 'children'> & { since: number }) {
-  const now = useNow()
+  const now = useNow(Date.now)
   const isAway = useCall(isLineAway)
   return (
     <OneLine {...rest} style={[style, steadyDigits()]}>

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { callSound } from '@/platform/sound/callSound'
 import type { Unlisten } from '@/platform/types'
@@ -72,7 +73,7 @@ class TypingGuard {
   }
 
   private keystroke(): void {
-    const now = Date.now()
+    const now = monotonicNow()
     if (!this.inCall || now - this.lastKeystrokeAt < KEYSTROKE_REPORT_MS) return
     this.lastKeystrokeAt = now
     callSound.noteKeystroke()

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { SERVER_URL } from '@/core/service/serviceAddress'
+import { serviceNow } from '@/core/serviceTime'
 import { dirStyle } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
 import { shareSheet } from '@/platform/otherApps/shareSheet'
@@ -71,7 +72,7 @@ export function GroupInviteBox({ conversationId, groupName, isOwner }: GroupInvi
       <View style={styles.foot}>
         {invite && (
           <AppText style={styles.ends}>
-            {tp('group.linkExpires', daysLeft(invite.expiresAt, Date.now()))}
+            {tp('group.linkExpires', daysLeft(invite.expiresAt, serviceNow()))}
           </AppText>
         )}
         {invite && isOwner && (

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import { serviceNow } from '@/core/serviceTime'
 import { formatRelative } from '@/i18n/format'
 import { OneLine } from '@/ui/text/OneLine'
 import { colors, textStyles } from '@/ui/theme'
@@ -6,7 +7,7 @@ import { useAsTimePasses } from '@/ui/useAsTimePasses'
 
 /** When a chat was last written in. It stays true while the row around it is not drawn again. */
 export function RowTime({ time }: { time: string }) {
-  const label = useAsTimePasses(() => formatRelative(time))
+  const label = useAsTimePasses(() => formatRelative(time, serviceNow()))
   return <OneLine style={styles.time}>{label}</OneLine>
 }
 

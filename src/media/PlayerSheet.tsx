@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated'
 import { useShallow } from 'zustand/react/shallow'
 import { Avatar } from '@/avatars/Avatar'
+import { serviceNow } from '@/core/serviceTime'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatClock, formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
@@ -55,7 +56,7 @@ function Head({ track }: { track: Track }) {
   const tags = useAudioMeta((state) => state.tags[track.url])
   const { title, artist } = trackLabels(track, tags)
   const { kind, senderId, senderName, senderAvatar, createdAt } = track
-  const sentAt = `${formatDateSeparator(createdAt)} ${formatClock(createdAt)}`
+  const sentAt = `${formatDateSeparator(createdAt, serviceNow())} ${formatClock(createdAt)}`
   return (
     <View style={styles.head}>
       <Breathing>

@@ -1,4 +1,5 @@
 import type { Channel, Conversation, Server } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { localDigits } from '@/i18n/text'
 import { isMuted } from './muteRules'
 
@@ -14,18 +15,18 @@ const countsOf = ({ unreadCount, mentionCount }: Counts) => ({
 })
 
 /** Of a muted chat only mentions count, and only while something is unread. */
-export function chatBadgeCount(row: Counts, now = Date.now()): number {
+export function chatBadgeCount(row: Counts, now = serviceNow()): number {
   const { unread, mentions } = countsOf(row)
   return isMuted(row.mutedUntil, now) ? Math.min(unread, mentions) : unread
 }
 
 /** A server's mentions count whether or not anything is unread. */
-export function serverBadgeCount(server: Counts, now = Date.now()): number {
+export function serverBadgeCount(server: Counts, now = serviceNow()): number {
   const { unread, mentions } = serverRowCounts(server, now)
   return Math.max(unread, mentions)
 }
 
-export function serverRowCounts(server: Counts, now = Date.now()): { unread: number; mentions: number } {
+export function serverRowCounts(server: Counts, now = serviceNow()): { unread: number; mentions: number } {
   const { unread, mentions } = countsOf(server)
   return { unread: isMuted(server.mutedUntil, now) ? 0 : unread, mentions }
 }
@@ -35,7 +36,7 @@ const sum = (counts: number[]): number => counts.reduce((total, count) => total 
 export function unreadTotals(
   conversations: readonly Conversation[] | undefined,
   servers: readonly Server[] | undefined,
-  now = Date.now(),
+  now = serviceNow(),
 ): { dm: number; server: number } {
   const people = (conversations ?? []).filter(({ isSaved, isService }) => !isSaved && !isService)
   return {
@@ -55,7 +56,7 @@ export function chatRowBadge(
     manualUnread,
     mutedUntil,
   }: Pick<Conversation, 'unreadCount' | 'manualUnread' | 'mutedUntil'>,
-  now = Date.now(),
+  now = serviceNow(),
 ): ChatRowBadge | null {
   if (unreadCount > 0) return { kind: 'count', muted: isMuted(mutedUntil, now) }
   return manualUnread ? { kind: 'dot' } : null

@@ -1,4 +1,5 @@
 import type { Mute } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { formatClock, parseUtc } from '@/i18n/format'
 import { t } from '@/i18n/text'
 
@@ -7,12 +8,12 @@ export function muteEndMs(mute: Mute | undefined): number {
   return mute === 'forever' ? Infinity : (parseUtc(mute)?.getTime() ?? 0)
 }
 
-export function isMuted(mute: Mute | undefined, now = Date.now()): boolean {
+export function isMuted(mute: Mute | undefined, now = serviceNow()): boolean {
   return muteEndMs(mute) > now
 }
 
 /** '' when nothing is muted any more. */
-export function muteHint(mute: Mute | undefined, now = Date.now()): string {
+export function muteHint(mute: Mute | undefined, now = serviceNow()): string {
   const end = muteEndMs(mute)
   if (end <= now) return ''
   if (end === Infinity) return t('chats.mutedForever')
@@ -22,6 +23,6 @@ export function muteHint(mute: Mute | undefined, now = Date.now()): string {
 }
 
 /** When the next mute ends by itself; infinite when none does. */
-export function nextMuteEnd(rows: { mutedUntil?: Mute }[], now = Date.now()): number {
+export function nextMuteEnd(rows: { mutedUntil?: Mute }[], now = serviceNow()): number {
   return Math.min(Infinity, ...rows.map((row) => muteEndMs(row.mutedUntil)).filter((end) => end > now))
 }

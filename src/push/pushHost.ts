@@ -32,11 +32,10 @@ function noticeMessage(message: Message): void {
   const { status, user, conversations } = useChat.getState()
   if (attention.isActive() || status !== 'signedIn' || !user) return
   const conversation = conversations.find(({ id }) => id === message.conversationId)
-  const now = Date.now()
   const notice = messageNoticeFrom(message, conversation, {
     myId: user.id,
-    muted: isMuted(conversation?.mutedUntil ?? null, now),
-    now,
+    muted: isMuted(conversation?.mutedUntil),
+    now: Date.now(),
     avatarUrl: absoluteUrl,
     nameOf: shownName,
   })

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
 
-/** The time in ms, read anew at each interval; whoever uses it is drawn again with it. */
-export function useNow(intervalMs = 1000): number {
-  const [now, setNow] = useState(Date.now)
+/** What a clock says, in ms, read anew at each interval; whoever uses it is drawn again with it. */
+export function useNow(clock: () => number, intervalMs = 1000): number {
+  const [now, setNow] = useState(clock)
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), intervalMs)
+    const timer = setInterval(() => setNow(clock()), intervalMs)
     return () => clearInterval(timer)
-  }, [intervalMs])
+  }, [clock, intervalMs])
   return now
 }

@@ -5,6 +5,7 @@ import { AuthLink } from '@/auth/AuthButton'
 import { authColors, authGradients } from '@/auth/authColors'
 import { authStyles } from '@/auth/authStyles'
 import { hasCall, useCall } from '@/calls/callStore'
+import { serviceNow } from '@/core/serviceTime'
 import { isFa } from '@/i18n/language'
 import { t, tRaw } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -31,9 +32,9 @@ const putOffAt = new Map<number, number>()
 
 /** The time, renewed each minute and whenever the app comes back. */
 function useSlowClock(): [now: number, renew: () => void] {
-  const [now, setNow] = useState(Date.now)
+  const [now, setNow] = useState(serviceNow)
   useEffect(() => {
-    const renew = () => setNow(Date.now())
+    const renew = () => setNow(serviceNow())
     const timer = setInterval(renew, CLOCK_MS)
     const stop = foreground.listen((active) => active && renew())
     return () => {
@@ -41,7 +42,7 @@ function useSlowClock(): [now: number, renew: () => void] {
       stop()
     }
   }, [])
-  return [now, () => setNow(Date.now())]
+  return [now, () => setNow(serviceNow())]
 }
 
 /** Asks for a mobile number while the account still works without one. */
@@ -55,7 +56,7 @@ export function ContactReminder() {
   const isDue = reminderDue(deadline, hasPhone, now, putOffAt.get(userId) ?? 0)
 
   function later(): void {
-    putOffAt.set(userId, Date.now())
+    putOffAt.set(userId, serviceNow())
     renew()
   }
 

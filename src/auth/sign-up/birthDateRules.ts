@@ -1,3 +1,4 @@
+import { serviceNow } from '@/core/serviceTime'
 import { type Day, isLeapJalali, toGregorian, toJalali, utcDay } from '@/i18n/jalali'
 import type { Lang } from '@/i18n/langState'
 
@@ -63,10 +64,10 @@ export function monthLength(calendar: Calendar, y: number | null, m: number | nu
   return m < 12 || y === null || isLeapJalali(y) ? 30 : 29
 }
 
-export const todayParts = (now = Date.now()): Day => utcDay(now + IRAN_OFFSET_MS)
+export const todayParts = (now = serviceNow()): Day => utcDay(now + IRAN_OFFSET_MS)
 
 /** Newest first. */
-export function yearsFor(calendar: Calendar, now = Date.now()): number[] {
+export function yearsFor(calendar: Calendar, now = serviceNow()): number[] {
   const today = todayParts(now)
   const [newest] = calendar === 'jalali' ? toJalali(...today) : today
   const oldest = calendar === 'jalali' ? toJalali(MIN_YEAR_G, 3, 21)[0] : MIN_YEAR_G
@@ -81,7 +82,7 @@ export function ageOn([bornYear, bornMonth, bornDay]: Day, [year, month, day]: D
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-export function readPick(calendar: Calendar, { y, m, d }: BirthPick, now = Date.now()): PickResult {
+export function readPick(calendar: Calendar, { y, m, d }: BirthPick, now = serviceNow()): PickResult {
   if (y === null || m === null || d === null) {
     return { state: y === null && m === null && d === null ? 'empty' : 'partial' }
   }

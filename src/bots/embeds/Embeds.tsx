@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, View } from 'react-native'
 import type { Embed } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { dirStyle, langDir, writtenDir } from '@/i18n/direction'
 import { formatClock, formatDateSeparator } from '@/i18n/format'
 import type { MediaItem } from '@/media/openMediaFrom'
@@ -112,7 +113,7 @@ function Fields({ rows, live }: { rows: EmbedField[][]; live: boolean }) {
 
 function timeLabel(time: Embed['timestamp']): string {
   const text = String(time ?? '')
-  return [formatDateSeparator(text), formatClock(text)].filter(Boolean).join(' ')
+  return [formatDateSeparator(text, serviceNow()), formatClock(text)].filter(Boolean).join(' ')
 }
 
 function Footer({ embed: { footer, timestamp } }: { embed: Embed }) {

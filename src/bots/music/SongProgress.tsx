@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { MusicState, MusicTrack } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { localDigits } from '@/i18n/text'
 import { foreground } from '@/platform/device/foreground'
 import { OneLine } from '@/ui/text/OneLine'
@@ -16,20 +17,20 @@ interface SongProgressProps {
 /** How far the song has come. It ticks only while the song moves and somebody may look. */
 export function SongProgress({ track, state }: SongProgressProps) {
   const { durationMs = 0 } = track
-  const [now, setNow] = useState(Date.now)
+  const [now, setNow] = useState(serviceNow)
   const [inFront, setInFront] = useState(foreground.isActive)
   useEffect(
     () =>
       foreground.listen((active) => {
         setInFront(active)
-        setNow(Date.now())
+        setNow(serviceNow())
       }),
     [],
   )
   const runs = inFront && progressRunning(track, state, now)
   useEffect(() => {
     if (!runs) return
-    const timer = setInterval(() => setNow(Date.now()), 1000)
+    const timer = setInterval(() => setNow(serviceNow()), 1000)
     return () => clearInterval(timer)
   }, [runs, state])
 

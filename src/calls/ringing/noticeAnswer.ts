@@ -1,5 +1,6 @@
 import type { CallStore } from '@/calls/callState'
 import { pause } from '@/core/pause'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { untilInFront } from '@/platform/device/untilInFront'
 
 const ON_SCREEN_MS = 8000
@@ -7,8 +8,8 @@ const READY_MS = 10_000
 const POLL_MS = 150
 
 async function until(isSo: () => boolean): Promise<void> {
-  const end = Date.now() + READY_MS
-  while (!isSo() && Date.now() < end) await pause(POLL_MS)
+  const end = monotonicNow() + READY_MS
+  while (!isSo() && monotonicNow() < end) await pause(POLL_MS)
 }
 
 /** Answers a call whose notice was touched, as soon as the app is there and connected. True once it is on. */

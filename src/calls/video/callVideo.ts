@@ -5,6 +5,7 @@ import { setLkVideoWanted, syncLkWatched } from '@/calls/liveEngines'
 import type { CallScope } from '@/core/protocol'
 import { emit, registerSocketHandlers } from '@/core/service/socket'
 import { foreground } from '@/platform/device/foreground'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { toBase64 } from '@/platform/voice/base64'
 import { jpegSize } from './jpegSize'
 import {
@@ -83,14 +84,15 @@ function takeFrame(scope: CallScope, id: unknown, { senderId, frame, screen }: S
   if (!isCurrent(scope, id) || senderId === currentUserId()) return
   if (isScreen && !isStreamWatched(senderId)) return
   const bytes = bytesOf(frame)
-  if (Date.now() - (offAt.get(senderId) ?? 0) < OFF_MS || !bytes || bytes.length < LEAST_BYTES) return
+  if (monotonicNow() - (offAt.get(senderId) ?? -Infinity) < OFF_MS || !bytes || bytes.length < LEAST_BYTES)
+    return
   const size = jpegSize(bytes) ?? useVideoFrames.getState().sizes[senderId]
   setPicture(senderId, JPEG + toBase64(bytes), size ? { w: size.w, h: size.h, screen: isScreen } : null)
 }
 
 function takeOff(scope: CallScope, id: unknown, senderId: number): void {
   if (!isCurrent(scope, id)) return
-  offAt.set(senderId, Date.now())
+  offAt.set(senderId, monotonicNow())
   dropSenders([senderId])
 }
 

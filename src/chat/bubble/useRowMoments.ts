@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { highlightDelay } from '@/chat/chatMotionRules'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { duration, reduceMotionNow } from '@/ui/motion/motion'
 import type { Frame, PlayedOnce } from '@/ui/motion/playedOnceTypes'
 
@@ -70,7 +71,7 @@ interface JumpFlash {
 /** Flashes a row that was jumped to, once the list has come to rest at it. */
 export function useJumpFlash(jumpedAt: number): JumpFlash | null {
   return useMemo(() => {
-    const delay = jumpedAt ? highlightDelay(Date.now() - jumpedAt) : null
+    const delay = jumpedAt ? highlightDelay(monotonicNow() - jumpedAt) : null
     if (delay === null) return null
     return {
       light: { frames: LIGHT, delay, duration: LIT_MS },

@@ -1,6 +1,7 @@
 import { parseUtc } from '@/i18n/format'
 import { isPendingMessage } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
+import { monotonicNow } from '@/platform/device/monotonic'
 
 /** More new rows than this at once slide in as one list, not each by itself. */
 export const FRESH_BURST_MAX = 6
@@ -158,12 +159,12 @@ export function createFreshTracker(): FreshTracker {
 const marks = new Map<string, { kind: string; at: number }>()
 
 /** Tells the cells of these rows, once they are made, how to come in. */
-export function markFresh(keys: readonly string[], kind: string, at = Date.now()): void {
+export function markFresh(keys: readonly string[], kind: string, at = monotonicNow()): void {
   for (const [key, mark] of marks) if (at - mark.at > MARK_LIFE_MS) marks.delete(key)
   for (const key of keys) marks.set(key, { kind, at })
 }
 
-export function freshKindOf(key: string, now = Date.now()): string | undefined {
+export function freshKindOf(key: string, now = monotonicNow()): string | undefined {
   const mark = marks.get(key)
   if (mark && now - mark.at > MARK_LIFE_MS) marks.delete(key)
   return marks.get(key)?.kind

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { JUMP_SETTLE_MS, scrollDownVisible } from '@/chat/chatMotionRules'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { useSettled } from '@/ui/useSettled'
 import { createListMemory } from './listMemory'
 import { markFresh } from './messageKeys'
@@ -76,7 +77,7 @@ export function useMessageList({ messages, myId }: MessageListInput): MessageLis
       const row = data.find((message) => message.id === id)
       if (!row) return false
       void listRef.current?.toRow(memory.keyer.keyOf(row))
-      setJump({ id, at: Date.now() })
+      setJump({ id, at: monotonicNow() })
       return true
     },
     [data, memory],

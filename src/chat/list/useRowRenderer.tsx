@@ -1,6 +1,7 @@
 import { type ReactElement, useCallback, useState } from 'react'
 import { MessageBubble } from '@/chat/bubble/MessageBubble'
 import type { MessageBubbleProps } from '@/chat/bubbleTypes'
+import { serviceNow } from '@/core/serviceTime'
 import { dayKey, formatDateSeparator } from '@/i18n/format'
 import type { Message } from '@/messaging/messages/records'
 import { useAsTimePasses } from '@/ui/useAsTimePasses'
@@ -24,7 +25,7 @@ function isSameBubble(before: MessageBubbleProps | null, next: MessageBubbleProp
   return names.length === Object.keys(before).length && names.every((name) => before[name] === next[name])
 }
 
-const startOfToday = () => new Date().setHours(0, 0, 0, 0)
+const startOfToday = () => new Date(serviceNow()).setHours(0, 0, 0, 0)
 
 /**
  * Draws the rows of a conversation for `MessageList`. A row for which nothing has changed keeps its element,

@@ -1,4 +1,5 @@
 import { useShallow } from 'zustand/react/shallow'
+import { serviceNow } from '@/core/serviceTime'
 import { useChat } from '@/messaging/chats/chatStore'
 import { colors } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
@@ -18,7 +19,7 @@ const LIVELY: Partial<Record<ChatStatus['kind'], string>> = {
 export function ChatStatusLine({ chat }: { chat: ChatFacts }) {
   // Their names stand in the order of their ids.
   const typists = useChat(useShallow((state) => Object.values(state.typing[chat.id] ?? {})))
-  const status = chatStatus(chat, typists, useNow(MINUTE))
+  const status = chatStatus(chat, typists, useNow(serviceNow, MINUTE))
   return (
     <StatusLine
       kind={status?.kind ?? ''}

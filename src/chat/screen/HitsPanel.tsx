@@ -2,6 +2,7 @@ import type { ReactElement, ReactNode } from 'react'
 import { FlatList, StyleSheet, Text, View } from 'react-native'
 import { useName } from '@/core/displayNames'
 import type { SearchHit } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { dirStyle, writtenDir } from '@/i18n/direction'
 import { formatRelative } from '@/i18n/format'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
@@ -52,7 +53,7 @@ export function HitLines({ hit, onPress, children }: HitLinesProps) {
     <PressRow testID="search-hit" accessibilityRole="button" onPress={onPress} style={styles.row}>
       <View style={styles.head}>
         <OneLine style={[styles.sender, textAt('left', writtenDir(name))]}>{name}</OneLine>
-        <Text style={styles.time}>{formatRelative(hit.createdAt)}</Text>
+        <Text style={styles.time}>{formatRelative(hit.createdAt, serviceNow())}</Text>
       </View>
       <Text numberOfLines={2} style={[styles.content, dirStyle(writtenDir(hit.content))]}>
         {children}

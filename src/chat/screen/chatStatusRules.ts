@@ -1,3 +1,4 @@
+import { serviceNow } from '@/core/serviceTime'
 import { formatLastSeen } from '@/i18n/format'
 import { t, tp } from '@/i18n/text'
 import type { Conversation } from '@/messaging/messages/records'
@@ -21,7 +22,7 @@ interface StatusFacts {
 export function chatStatus(
   chat: StatusFacts,
   typists: readonly string[],
-  now = Date.now(),
+  now = serviceNow(),
 ): ChatStatus | null {
   const { isGroup, isSaved, readOnly, memberCount, other } = chat
   if (readOnly) return { kind: 'official', text: t('chat.tavikOfficial') }

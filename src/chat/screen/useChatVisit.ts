@@ -4,6 +4,7 @@ import { useCall } from '@/calls/callStore'
 import { ApiError } from '@/core/service/apiError'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { leaveScreen } from '@/ui/leaveScreen'
 import { toast } from '@/ui/toast/toast'
 import { useWhenInFront } from '@/ui/useWhenInFront'
@@ -19,7 +20,7 @@ const isRefused = (id: number, error: unknown) =>
  * then on.
  */
 export function useChatVisit(id: number): boolean {
-  const [since] = useState(Date.now)
+  const [since] = useState(monotonicNow)
   const [refused, setRefused] = useState(false)
   const isGone = useChat(({ gone }) => (gone[id]?.at ?? 0) >= since) || refused
 

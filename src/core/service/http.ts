@@ -1,4 +1,6 @@
+import { hearServiceTime } from '@/core/serviceTime'
 import { networkError } from './apiError'
+import { hostHeard } from './hostTime'
 import { API_URL } from './serviceAddress'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
@@ -55,6 +57,7 @@ export async function exchange(method: Method, path: string, request: HttpReques
   }
   // What is asked of an account may renew its token, and the old one ends with that: such an answer is waited for.
   if (method === 'GET' && !path.startsWith('/auth/')) unanswered.add(askAnew)
+  const askedAt = Date.now()
   try {
     const response = await fetch(API_URL + path, {
       method,
@@ -68,7 +71,11 @@ export async function exchange(method: Method, path: string, request: HttpReques
     // The answer has begun: over a slow line a long one takes its time.
     clearTimeout(timer)
     timer = setTimeout(giveUp, WHOLE_MS)
-    return { status: response.status, ok: response.ok, ...parse(await response.text()) }
+    const answer = parse(await response.text())
+    if (!answer.garbled) hearServiceTime(Date.parse(response.headers.get('date') ?? ''), askedAt)
+    // The times of the answer will be compared with it.
+    await hostHeard
+    return { status: response.status, ok: response.ok, ...answer }
   } catch {
     if (!isAskedAnew) throw networkError()
   } finally {

@@ -1,4 +1,5 @@
 import type { Mute } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { formatClock, parseUtc } from '@/i18n/format'
 import { t, tp } from '@/i18n/text'
 import { timeoutWhen } from '@/messaging/channels/timeoutRules'
@@ -27,7 +28,7 @@ export const MUTE_OPTIONS: readonly MuteOption[] = [15, 60, 180, 480, 1440, null
 const dayOf = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
 /** '' when the server is not muted any more. */
-export function serverMuteHint(mute: Mute | undefined, now = Date.now()): string {
+export function serverMuteHint(mute: Mute | undefined, now = serviceNow()): string {
   const end = muteEndMs(mute)
   if (end <= now) return ''
   if (end === Infinity) return t('srv.muteHintForever')

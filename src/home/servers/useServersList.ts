@@ -1,6 +1,7 @@
 import { useMemo, useReducer, useState } from 'react'
 import { useWhenMuteEnds } from '@/alerts/muteTimers'
 import type { Server } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { useChat } from '@/messaging/chats/chatStore'
 import { nextMuteEnd } from '@/messaging/muteRules'
 import { useServerFavorites } from './serverFavorites'
@@ -9,7 +10,7 @@ import { useServerOverview, useVoiceByServer, useVoiceQueries } from './useServe
 
 /** The clock, which only moves on when a mute ends. */
 function useTimeOfMutes(servers: readonly Server[]): number {
-  const [now, moveOn] = useReducer(() => Date.now(), 0, Date.now)
+  const [now, moveOn] = useReducer(serviceNow, 0, serviceNow)
   const end = useMemo(() => nextMuteEnd([...servers], now), [servers, now])
   useWhenMuteEnds(end, moveOn)
   return now

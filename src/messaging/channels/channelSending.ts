@@ -4,6 +4,7 @@ import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { serverWordsText } from '@/core/service/serverErrorText'
 import { endIfSilent, getSocket, type SocketHandlers } from '@/core/service/socket'
+import { serviceNow } from '@/core/serviceTime'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { readId } from '@/core/unknownValues'
 import { nowUtcString } from '@/i18n/format'
@@ -81,7 +82,7 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
       // A quoted bubble has no id that the service knows.
       replyTo: readId(replyTo) || null,
       meta: metaOf(input),
-      createdAt: nowUtcString(),
+      createdAt: nowUtcString(serviceNow()),
     })
     core.setMessages(channelId, (list) => [...list, bubble])
     dispatch(payloadOf(channelId, bubble), { quiet: false })

@@ -1,10 +1,11 @@
 import type { Channel, Server, ServerDetail } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { isMuted } from '@/messaging/muteRules'
 
 type Details = Record<number, ServerDetail>
 
 /** Brings a server's row in line with the channels of its loaded detail. */
-export function recountServer(servers: Server[], details: Details, id: number, now = Date.now()): Server[] {
+export function recountServer(servers: Server[], details: Details, id: number, now = serviceNow()): Server[] {
   const detail = details[id]
   if (!detail) return servers
   let unreadCount = 0

@@ -7,6 +7,7 @@ import { keepAfterClear } from '@/messaging/messages/messageListRules'
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
 import type { GoneReason } from '@/messaging/messages/records'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { toast } from '@/ui/toast/toast'
 import { ignore, rowOf, withRow, type ChatCore } from './chatCore'
 import { sortConversations } from './chatOrderRules'
@@ -24,7 +25,7 @@ export function createChatList(core: ChatCore) {
   let rerun: Promise<void> | null = null
 
   async function fetchConversations(): Promise<void> {
-    const startedAt = env.now()
+    const startedAt = monotonicNow()
     const order = ++started
     const journal: Parameters<ChatCore['changedRows']>[0][] = []
     core.listJournals.add(journal)
@@ -118,7 +119,7 @@ export function createChatList(core: ChatCore) {
     set({
       ...core.forgetConversation(id),
       conversations: row ? state.conversations.filter((other) => other !== row) : state.conversations,
-      gone: withEntry(state.gone, id, { reason, at: env.now() }),
+      gone: withEntry(state.gone, id, { reason, at: monotonicNow() }),
       ...(state.activeConversationId === id && { activeConversationId: null }),
     })
 

@@ -1,4 +1,5 @@
 import type { ChatPartner, MessageType, Presence, ReplyPreview, UserReaction } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { isRecord, readId, recordOrNull, textOf as text, textOrNull } from '@/core/unknownValues'
 import { nowUtcString } from '@/i18n/format'
 import type { Conversation, Message } from '@/messaging/messages/records'
@@ -65,7 +66,7 @@ export function readMessage(value: unknown, chatId?: number): Message | null {
     senderName: text(value.senderName) || text(value.senderUsername),
     content: text(value.content),
     type: readMessageType(value.type),
-    createdAt: text(value.createdAt) || nowUtcString(),
+    createdAt: text(value.createdAt) || nowUtcString(serviceNow()),
     senderAvatar: textOrNull(value.senderAvatar),
     fileUrl: textOrNull(value.fileUrl),
     fileName: textOrNull(value.fileName),

@@ -1,4 +1,5 @@
 import { mapChanged } from '@/core/keepSame'
+import { serviceNow } from '@/core/serviceTime'
 import { newerSeen } from '@/i18n/format'
 import { isPendingMessage, newestShown } from '@/messaging/messages/messageListRules'
 import type { Conversation, GoneMark, Message } from '@/messaging/messages/records'
@@ -140,7 +141,7 @@ export function offlineSeenAt(
   isOnline: boolean,
   lastSeen: string | null | undefined,
   wasOnline: boolean,
-  now = Date.now(),
+  now = serviceNow(),
 ): string | null {
   if (isOnline) return null
   return lastSeen || (wasOnline ? new Date(now).toISOString() : null)

@@ -9,6 +9,7 @@ import {
   getSocket,
   type SocketHandlers,
 } from '@/core/service/socket'
+import { serviceNow } from '@/core/serviceTime'
 import { tellFollowers } from '@/core/session/followSession'
 import { attention } from '@/platform/device/foreground'
 import { createActions } from './chatActions'
@@ -70,7 +71,7 @@ export function createChatStore(env: ChatEnv) {
 
 /** The signed-in session with its private and group chats. */
 export const useChat = createChatStore({
-  now: Date.now,
+  now: serviceNow,
   random: Math.random,
   after: later,
   foreground: attention,

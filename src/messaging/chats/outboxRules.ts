@@ -1,4 +1,5 @@
 import type { MessageMeta, User } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { isRecord, parseJson } from '@/core/unknownValues'
 import { nowUtcString } from '@/i18n/format'
 import { localBubble } from '@/messaging/messages/localBubble'
@@ -101,13 +102,13 @@ const newestOf = (entries: Unconfirmed[]): Unconfirmed[] => [
   ...entries.filter(isOwnChange).slice(-OUTBOX_MAX),
 ]
 
-export function pruneOutbox(value: unknown, now = Date.now()): Unconfirmed[] {
+export function pruneOutbox(value: unknown, now = serviceNow()): Unconfirmed[] {
   if (!Array.isArray(value)) return []
   const young = value.filter(isEntry).filter((entry) => now - entry.at < OUTBOX_MAX_AGE_MS)
   return newestOf(young).map(storedEntry)
 }
 
-export function parseOutbox(text: string | null | undefined, now = Date.now()): Unconfirmed[] {
+export function parseOutbox(text: string | null | undefined, now = serviceNow()): Unconfirmed[] {
   return pruneOutbox(parseJson(text), now)
 }
 

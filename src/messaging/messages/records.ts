@@ -87,7 +87,7 @@ export type SendOutcome =
 
 export type GoneReason = 'left' | 'deleted' | 'removed' | 'banned'
 
-/** Why and when (epoch ms) a conversation was dropped locally. */
+/** Why and when (`monotonicNow`) a conversation was dropped locally. */
 export interface GoneMark {
   reason: GoneReason
   at: number

@@ -1,4 +1,5 @@
 import { type CallParticipant, type CallScope, LIMITS } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { firstCharacters, singleSpaced } from '@/core/textCut'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { codeKey, POKE_ERRORS } from '@/i18n/codeTexts'
@@ -55,7 +56,7 @@ export function pokeTargetOf(
 }
 
 /** One card for each sender, the newest last. */
-export function foldPoke(cards: PokeCard[], event: Partial<PokeEvent>, now = Date.now()): PokeCard[] {
+export function foldPoke(cards: PokeCard[], event: Partial<PokeEvent>, now = serviceNow()): PokeCard[] {
   const fromId = readId(event.from?.id)
   if (!fromId) return cards
   const held = cards.find((card) => card.fromId === fromId)

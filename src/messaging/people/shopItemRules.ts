@@ -1,6 +1,7 @@
 import { isUploaded } from '@/core/isUploaded'
 import { without } from '@/core/keepSame'
 import type { ShopItems, Worn, WornState } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { readId } from '@/core/unknownValues'
 
 export type ShopItem = ShopItems[number]
@@ -11,7 +12,7 @@ export const SHOP_NEW_UNTIL = Date.UTC(2026, 11, 15)
 const PLAY_STORE = 'com.android.vending'
 const SLOTS = { deco: 'd', effect: 'e', plate: 'p' } as const
 
-export function shopIsNew(now = Date.now()): boolean {
+export function shopIsNew(now = serviceNow()): boolean {
   return now < SHOP_NEW_UNTIL
 }
 

@@ -3,6 +3,7 @@ import { FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
 import { useOpenPrivateChat } from '@/chat/openPerson'
+import { serviceNow } from '@/core/serviceTime'
 import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
@@ -33,7 +34,7 @@ const keyOf = ({ key }: ContactListItem) => key
 export function ContactsScreen() {
   const insets = useSafeAreaInsets()
   const [typed, setTyped] = useState('')
-  const now = useNow(MINUTE)
+  const now = useNow(serviceNow, MINUTE)
   const { items, offsets, isSearching } = useShownContacts(typed, now)
   const list = useRef<FlatList<ContactListItem>>(null)
   const { openEdit, openMenu, dialog } = useContactMenu()

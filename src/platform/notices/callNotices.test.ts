@@ -30,8 +30,9 @@ const notice = {
 const RINGS = 'calls-sound-buzz'
 const WAITS = 'calls-quiet-still'
 
+vi.useFakeTimers()
+
 beforeEach(async () => {
-  vi.useFakeTimers()
   vi.advanceTimersByTime(5000)
   await cancelIncomingCall(7)
   phone.steps = []

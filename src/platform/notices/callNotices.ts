@@ -4,6 +4,7 @@ import notifee, {
   AndroidImportance,
   AndroidVisibility,
 } from 'react-native-notify-kit'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { RING_PATTERN, RING_S } from '@/platform/sound/ringPattern'
 import { ALERTS_APART_MS, noteAlert, untilAudible } from './alertTimes'
 import { channelIdFor, noticeText, SMALL_ICON } from './noticeLook'
@@ -101,7 +102,7 @@ export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
     const channelId = await channelFor(notice)
     const before = shown.get(id)
     // A push and the running app may tell of a call at once.
-    if (before?.channelId === channelId && Date.now() < before.at + ALERTS_APART_MS) return
+    if (before?.channelId === channelId && monotonicNow() < before.at + ALERTS_APART_MS) return
     if (notice.sound || notice.vibrate) {
       await untilAudible()
       noteAlert()
@@ -129,7 +130,7 @@ export const showIncomingCall = (notice: IncomingCallNotice): Promise<void> =>
         ],
       },
     })
-    shown.set(id, { channelId, at: Date.now() })
+    shown.set(id, { channelId, at: monotonicNow() })
   })
 
 export const cancelIncomingCall = (conversationId: number): Promise<void> =>

@@ -1,6 +1,6 @@
 import { CallVoice } from '@/platform/voice/callVoice.web'
 import type { CallSound } from './callSoundTypes'
-import { setRinging } from './ringtone.web'
+import { endRingTurn } from './ringTurn.web'
 import { tellSound } from './soundEvents'
 
 const voice = new CallVoice(tellSound)
@@ -44,5 +44,5 @@ export const callSound: CallSound = {
   setProcessing: (...options) => void voice.setProcessing(...options),
   setTypingGuard: (active) => voice.setTypingGuard(active),
   noteKeystroke: () => voice.noteKeystroke(),
-  setRinging,
+  setRinging: (on) => on || endRingTurn(),
 }

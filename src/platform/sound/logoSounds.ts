@@ -1,4 +1,5 @@
 import { type AudioPlayer, createAudioPlayer } from 'expo-audio'
+import { monotonicNow } from '@/platform/device/monotonic'
 import { LOGO_SOUND_FILES } from './logoSoundFiles'
 import { setSoundMode } from './soundMode'
 
@@ -19,10 +20,10 @@ export async function logoSoundStart(lateMs: number): Promise<boolean> {
   const sound = player
   if (!sound) return false
   sound.play()
-  const end = Date.now() + lateMs
+  const end = monotonicNow() + lateMs
   // Once it was stopped it cannot be asked any more.
   const isPlaying = () => sound === player && sound.playing
-  while (sound === player && !sound.playing && Date.now() < end)
+  while (sound === player && !sound.playing && monotonicNow() < end)
     await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY_MS))
   if (isPlaying()) return true
   if (sound === player) logoSoundStop()

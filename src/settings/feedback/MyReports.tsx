@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { Feedback } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { serviceNow } from '@/core/serviceTime'
 import { formatDateSeparator } from '@/i18n/format'
 import { t } from '@/i18n/text'
 import { BusyButton } from '@/ui/BusyButton'
@@ -74,7 +75,7 @@ function ReportCard({ item }: { item: Feedback }) {
       <View style={[styles.head, readingRow()]}>
         <Icon name={isIdea ? 'bulb' : 'bug'} size={16} color={colors.textSecondary} />
         <AppText style={styles.kind}>{t(isIdea ? 'report.kindIdea' : 'report.kindBug')}</AppText>
-        <AppText style={styles.date}>{formatDateSeparator(createdAt)}</AppText>
+        <AppText style={styles.date}>{formatDateSeparator(createdAt, serviceNow())}</AppText>
         <View style={styles.fill} />
         <View style={[styles.chip, { backgroundColor: tone.ground }]}>
           <AppText style={[styles.chipText, { color: tone.text }]}>{t(`report.st.${status}`)}</AppText>

@@ -4,6 +4,7 @@ import { mutedEntries, type MuteEntry, serversMissingChannelNames } from '@/aler
 import { useWhenMuteEnds } from '@/alerts/muteTimers'
 import { unmute } from '@/alerts/unmute'
 import { Avatar } from '@/avatars/Avatar'
+import { serviceNow } from '@/core/serviceTime'
 import { isolate } from '@/i18n/direction'
 import { t, type TextKey } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -29,7 +30,7 @@ const keyOf = ({ kind, id }: MuteEntry) => `${kind}:${id}`
 
 /** The time against which mutes are judged; it moves on when the next of them ends. */
 function useMutes(): { entries: MuteEntry[]; now: number } {
-  const [now, moveOn] = useReducer(() => Date.now(), 0, Date.now)
+  const [now, moveOn] = useReducer(serviceNow, 0, serviceNow)
   const conversations = useChat((state) => state.conversations)
   const servers = useChannels((state) => state.servers)
   const details = useChannels((state) => state.details)

@@ -1,4 +1,5 @@
 import type { Device } from '@/core/protocol'
+import { serviceNow } from '@/core/serviceTime'
 import { isolateLtr } from '@/i18n/direction'
 import { formatRelative } from '@/i18n/format'
 import { t } from '@/i18n/text'
@@ -16,6 +17,6 @@ export function deviceIcon(kind: string): IconName {
 export function deviceState({ current, activeNow, lastActive, ip }: Device): string {
   const activity = activeNow
     ? t('devices.online')
-    : t('devices.lastActive', { time: formatRelative(lastActive) })
+    : t('devices.lastActive', { time: formatRelative(lastActive, serviceNow()) })
   return [current && t('devices.thisDevice'), activity, ip && isolateLtr(ip)].filter(Boolean).join(' | ')
 }
