@@ -10,6 +10,7 @@ interface Turn {
 }
 
 let turn: Turn | null = null
+let ending: ReturnType<typeof setTimeout> | undefined
 
 function askForTurn(): Turn {
   const asked: Turn = { isOurs: false, begin: () => {}, end: () => {} }
@@ -27,12 +28,16 @@ function askForTurn(): Turn {
  * question about the microphone. When the window closes, the next one begins.
  */
 export function ringInTurn(begin: () => void): void {
+  clearTimeout(ending)
   turn ??= askForTurn()
   turn.begin = begin
   if (turn.isOurs) begin()
 }
 
 export function endRingTurn(): void {
-  if (turn) setTimeout(turn.end, NEWS_MS)
-  turn = null
+  clearTimeout(ending)
+  ending = setTimeout(() => {
+    turn?.end()
+    turn = null
+  }, NEWS_MS)
 }
