@@ -87,8 +87,9 @@ export const accountApi = {
       { username, currentPassword: currentPassword || undefined },
       { changesToken: true },
     ),
-  updateProfile: (body: ProfileChange) =>
-    record<Partial<User>>('PUT', '/auth/profile', body, { changesToken: Boolean(body.newPassword) }),
+  /** `userId`: whose, when it may not be in front any more. */
+  updateProfile: (body: ProfileChange, userId?: number) =>
+    record<Partial<User>>('PUT', '/auth/profile', body, { userId, changesToken: Boolean(body.newPassword) }),
   sessions: () => record<{ sessions: Device[] }>('GET', '/auth/sessions'),
   endSession: (sessionId: Device['id']) => done('DELETE', `/auth/sessions/${sessionId}`),
   twoFactorStatus: () => record<TwoFactor>('GET', '/auth/2fa'),

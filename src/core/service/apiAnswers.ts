@@ -1,9 +1,9 @@
 import { isRecord } from '@/core/unknownValues'
 import { networkError } from './apiError'
 import type { Method } from './http'
-import { sendOp } from './restClient'
+import { sendOp, type SendOptions } from './restClient'
 
-type Args = [method: Method, path: string, body?: object, options?: { changesToken?: boolean }]
+type Args = [method: Method, path: string, body?: object, options?: SendOptions]
 
 /** For answers of which nothing is read. */
 export async function done(...args: Args): Promise<void> {

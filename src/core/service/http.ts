@@ -8,8 +8,12 @@ export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 interface HttpRequest {
   headers: Record<string, string>
   body?: unknown
+  /** How long the answer may take to begin. */
   timeoutMs: number
-  /** Nobody waits for the answer after it: a phone has few places for requests under way. */
+  /**
+   * For a question that changes nothing, however often it is asked: a lost line repeats it, and this ends it. A
+   * phone has few places for requests under way.
+   */
   until?: AbortSignal
 }
 
@@ -30,15 +34,13 @@ function parse(text: string): Pick<HttpReply, 'body' | 'garbled'> {
   }
 }
 
+/** Over a slow line a long answer takes its time once it has begun. */
 const WHOLE_MS = 3 * 60_000
 
 /** Puts each question anew that still waits for its answer. */
 const unanswered = new Set<() => void>()
 
-/**
- * After a lost line: what went over it gets no answer, and a phone may notice only after half a minute. An order
- * may have been carried out, so only questions are asked again.
- */
+/** After a lost line: what went over it gets no answer, and a phone may notice only after half a minute. */
 export function askAgain(): void {
   for (const ask of unanswered) ask()
 }
@@ -48,15 +50,16 @@ export async function exchange(method: Method, path: string, request: HttpReques
   const { headers, body, timeoutMs, until } = request
   const stop = new AbortController()
   const giveUp = () => stop.abort()
-  until?.addEventListener('abort', giveUp)
   let timer = setTimeout(giveUp, timeoutMs)
   let isAskedAnew = false
   const askAnew = () => {
     isAskedAnew = true
-    stop.abort()
+    giveUp()
   }
-  // What is asked of an account may renew its token, and the old one ends with that: such an answer is waited for.
-  if (method === 'GET' && !path.startsWith('/auth/')) unanswered.add(askAnew)
+  if (until) {
+    until.addEventListener('abort', giveUp)
+    unanswered.add(askAnew)
+  }
   const askedAt = Date.now()
   try {
     const response = await fetch(API_URL + path, {
@@ -68,20 +71,23 @@ export async function exchange(method: Method, path: string, request: HttpReques
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: stop.signal,
     })
-    // The answer has begun: over a slow line a long one takes its time.
     clearTimeout(timer)
     timer = setTimeout(giveUp, WHOLE_MS)
-    const answer = parse(await response.text())
-    if (!answer.garbled) hearServiceTime(Date.parse(response.headers.get('date') ?? ''), askedAt)
-    // The times of the answer will be compared with it.
-    await hostHeard
-    return { status: response.status, ok: response.ok, ...answer }
+    const reply = { status: response.status, ok: response.ok, ...parse(await response.text()) }
+    // Of an answer that is given up, a phone hands over what has come so far.
+    if (!stop.signal.aborted) {
+      if (!reply.garbled) hearServiceTime(Date.parse(response.headers.get('date') ?? ''), askedAt)
+      // The times of the answer will be compared with it.
+      await hostHeard
+      return reply
+    }
   } catch {
-    if (!isAskedAnew) throw networkError()
+    // No answer, or only a part of it.
   } finally {
     clearTimeout(timer)
     until?.removeEventListener('abort', giveUp)
     unanswered.delete(askAnew)
   }
+  if (!isAskedAnew) throw networkError()
   return exchange(method, path, request)
 }

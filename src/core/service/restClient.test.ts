@@ -17,6 +17,7 @@ import {
 interface Sent {
   url: string
   init: RequestInit
+  respond: (response: Response) => void
   answer: (status: number, body?: unknown) => void
 }
 
@@ -31,11 +32,11 @@ setTokenRenewedHandler(renewed)
 
 beforeEach(() => {
   vi.stubGlobal('fetch', (url: string, init: RequestInit) => {
-    return new Promise<Response>((resolve, reject) => {
+    return new Promise<Response>((respond, reject) => {
       init.signal?.addEventListener('abort', () => reject(new Error('aborted')))
       const answer = (status: number, body: unknown = '') =>
-        resolve(new Response(typeof body === 'string' ? body : JSON.stringify(body), { status }))
-      sent.push({ url, init, answer })
+        respond(new Response(typeof body === 'string' ? body : JSON.stringify(body), { status }))
+      sent.push({ url, init, respond, answer })
     })
   })
 })
@@ -106,6 +107,56 @@ test('after a lost line a question is asked again, and an order is not', async (
   expect(sent.map(({ init }) => init.method)).toEqual(['GET', 'POST', 'GET'])
   leaving.answer(200, {})
   await order
+})
+
+test('what may renew the token is waited for, however the line and the session change', async () => {
+  enter('mine', 7)
+  const asking = [sendOp('GET', '/auth/me'), sendOp('GET', '/auth/username')]
+  const [first] = [await lastSent(2), sendOp('GET', '/auth/2fa').catch(() => {}), await lastSent(3)]
+  askAgain()
+  await lastSent(4)
+  newSession()
+  expect(sent.map(({ url, init }) => [url.split('/').at(-1), init.signal?.aborted])).toEqual([
+    ['me', false],
+    ['username', false],
+    ['2fa', true],
+    ['2fa', true],
+  ])
+  first.answer(200, { id: 7, token: 'anew' })
+  sent[0]?.answer(200, { id: 7 })
+  await Promise.all(asking)
+  expect(tokenOf(7)).toBe('anew')
+})
+
+/** An answer whose text comes in parts; what is given up ends as on a phone, with the parts that came. */
+function slowAnswer(request: Sent, length: number): void {
+  const text = JSON.stringify(Array(length).fill(7))
+  const whole = new Promise<string>((resolve) => {
+    setTimeout(() => resolve(text), length * 1000)
+    request.init.signal?.addEventListener('abort', () => resolve(text.slice(0, 5)))
+  })
+  request.respond({ status: 200, ok: true, headers: new Headers(), text: () => whole } as Response)
+}
+
+test('an answer that has begun may take its time, but not for ever', async () => {
+  vi.useFakeTimers()
+  const slow = sendOp('GET', '/chats')
+  slowAnswer(sent[0]!, 170)
+  await vi.advanceTimersByTimeAsync(170_000)
+  expect(await slow).toHaveLength(170)
+  const endless = failure(sendOp('GET', '/chats'))
+  slowAnswer(sent[1]!, 999)
+  await vi.advanceTimersByTimeAsync(180_000)
+  expect(await endless).toMatchObject({ message: 'network', status: 0 })
+})
+
+test('half an answer is none: after a lost line it is asked for again', async () => {
+  const list = sendOp('GET', '/chats')
+  slowAnswer(await lastSent(), 9)
+  await Promise.resolve()
+  askAgain()
+  ;(await lastSent(2)).answer(200, [7])
+  expect(await list).toEqual([7])
 })
 
 test.each([
@@ -195,11 +246,12 @@ test('trust notes go with sign-ins and with requests about the account only', as
   enter('mine', 7)
   void sendOp('GET', '/auth/username')
   expect(headersOf(await lastSent(2))['X-Tavik-Device']).toBe('seven')
-  void sendOp('GET', '/auth/username-available?u=a')
+  sendOp('GET', '/auth/username-available?u=a').catch(() => {})
   expect(headersOf(await lastSent(3))).not.toHaveProperty('X-Tavik-Device')
 })
 
 test('asking for a held account touches nothing of the one in front', async () => {
+  holdToken(2, 'held')
   enter('front', 1)
   const refused = meWith('held', 2)
   ;(await lastSent()).answer(401)
@@ -211,9 +263,11 @@ test('asking for a held account touches nothing of the one in front', async () =
   expect([getAuthToken(), unauthorized.mock.calls.length]).toEqual(['front', 0])
 
   vi.useFakeTimers()
-  const silent = meWith('held', 2)
+  const silent = meWith('held anew', 2)
   await vi.advanceTimersByTimeAsync(12_000)
   expect(await silent).toEqual({ status: 0, refused: false, data: null })
+  sent[2]?.answer(200, { id: 2, token: 'late' })
+  await vi.waitFor(() => expect(tokenOf(2)).toBe('late'))
 })
 
 test('a new token goes to the account that asked, wherever it is by then', async () => {
@@ -266,4 +320,18 @@ test('what the service says of an account reaches the one that asked, in front o
   newSession()
   ;(await lastSent()).answer(200, { id: 1, bio: 'new' })
   expect(await saving).toMatchObject({ bio: 'new' })
+})
+
+test('a request can speak for an account that has left the front', async () => {
+  enter('one', 1)
+  enter('two', 2)
+  const saving = sendOp('PUT', '/auth/profile', { bio: 'new' }, { userId: 1 })
+  const request = await lastSent()
+  expect(headersOf(request).Authorization).toBe('Bearer one')
+  request.answer(200, { id: 1, token: 'one anew' })
+  await saving
+  const refused = failure(sendOp('PUT', '/auth/profile', { bio: 'new' }, { userId: 1 }))
+  ;(await lastSent(2)).answer(403, { error: 'x', code: 'contact_required' })
+  await refused
+  expect([tokenOf(1), getAuthToken(), gated.mock.calls.length]).toEqual(['one anew', 'two', 0])
 })

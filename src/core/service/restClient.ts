@@ -1,7 +1,8 @@
 import { deviceTrustNote, deviceTrustNotes, rememberDeviceTrust } from '@/core/device/deviceTrust'
+import { pause } from '@/core/pause'
 import type { User } from '@/core/protocol'
 import type { GateCode } from '@/core/session/accountGate'
-import { accountInFront, getAuthToken, renewToken } from '@/core/session/accountTokens'
+import { accountInFront, getAuthToken, renewToken, tokenOf } from '@/core/session/accountTokens'
 import { endOfSession, forThisSession } from '@/core/session/sessionGuard'
 import { replyRefusal } from '@/core/session/signOutRules'
 import { noteRenewal, settleTokenChanges } from '@/core/session/tokenRenewals'
@@ -24,10 +25,12 @@ const SIGN_IN_PATHS = new Set([
   '/auth/account/reactivate',
   '/auth/account/restore',
 ])
-/** What is said of an account belongs to the account that asked, in front or not. */
-const isOfAccount = (path: string) => path.startsWith('/auth/')
 /** Their answers may renew the token. */
 const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
+/** It changes nothing, however often it is asked: a token that is renewed ends the one before. */
+const isQuestion = (method: Method, path: string) => method === 'GET' && !ME_PATHS.has(path)
+/** What the service did for an account is news for that account, in front or not. */
+const isOfAccount = (method: Method, path: string) => path.startsWith('/auth/') && !isQuestion(method, path)
 
 let onUnauthorized: (() => void) | null = null
 let onAccountGate: ((code: GateCode) => void) | null = null
@@ -62,7 +65,7 @@ function errorOf({ status, body }: HttpReply): ApiError {
   return new ApiError(message, status, code, retryAfterS > 0 ? retryAfterS : null, body)
 }
 
-const bearer = (token: string | null): Record<string, string> =>
+const bearer = (token: string | undefined): Record<string, string> =>
   token ? { Authorization: `Bearer ${token}` } : {}
 
 async function deviceHeader(userId: number | null): Promise<Record<string, string>> {
@@ -102,53 +105,56 @@ async function adoptToken(reply: Record<string, unknown>, asker: Asker): Promise
 }
 
 /** The answer of the service, once what it renews is in use. */
-async function ask(method: Method, path: string, body: unknown, changesToken: boolean): Promise<HttpReply> {
-  const token = getAuthToken()
-  const userId = accountInFront()
+async function ask(method: Method, path: string, body: unknown, asker: Asker | null): Promise<HttpReply> {
   const isMe = ME_PATHS.has(path)
-  const device = token && isMe ? await deviceHeader(userId) : {}
+  const device = asker && isMe ? await deviceHeader(asker.userId) : {}
   const reply = await exchange(method, path, {
-    headers: { ...bearer(token), ...device },
+    headers: { ...bearer(asker?.token), ...device },
     // With nothing to wait for, a request leaves before the screens that asked for it are drawn.
     body: SIGN_IN_PATHS.has(path) ? await withTrustNotes(body) : body,
     timeoutMs: TIMEOUT_MS,
-    until: method === 'GET' && !isOfAccount(path) ? endOfSession() : undefined,
+    until: isQuestion(method, path) ? endOfSession() : undefined,
   })
   const fields = reply.ok ? recordOrNull(reply.body) : null
   if (fields) {
-    void rememberDeviceTrust(ownerOf(fields) ?? (isMe ? userId : null), fields.deviceTrust)
-    if (isMe && token && userId) await adoptToken(fields, { userId, token, changesToken })
+    void rememberDeviceTrust(ownerOf(fields) ?? (isMe && asker ? asker.userId : null), fields.deviceTrust)
+    if (isMe && asker) await adoptToken(fields, asker)
   }
   return reply
 }
 
-async function send(method: Method, path: string, body: unknown, changesToken: boolean): Promise<unknown> {
-  const token = getAuthToken()
-  const userId = accountInFront()
-  const asking = ask(method, path, body, changesToken)
-  if (userId && ME_PATHS.has(path)) noteRenewal(userId, asking)
+async function send(method: Method, path: string, body: unknown, asker: Asker | null): Promise<unknown> {
+  const asking = ask(method, path, body, asker)
+  if (asker && ME_PATHS.has(path)) noteRenewal(asker.userId, asking)
   const reply = await asking
   if (!reply.ok) {
-    if (userId && token) await tellRefusal(reply, { userId, token })
+    if (asker) await tellRefusal(reply, asker)
     throw errorOf(reply)
   }
   if (reply.garbled) throw networkError()
   return reply.body
 }
 
+export interface SendOptions {
+  /** For whom it is sent, in front or not; the account in front without it. */
+  userId?: number
+  /** Its new token counts even when another answer has renewed the token meanwhile. */
+  changesToken?: boolean
+}
+
 /**
- * Sends a request for the account in front and gives the parsed answer, null for an empty one. When the session
- * ends before it, the request fails with `SessionOver`, unless it is about the account itself.
- * `changesToken`: its new token counts even when another answer has renewed the token meanwhile.
+ * Sends a request and gives the parsed answer, null for an empty one. When the session ends before it, the request
+ * fails with `SessionOver`, unless it did something for the account itself.
  */
 export function sendOp(
   method: Method,
   path: string,
   body?: unknown,
-  { changesToken = false }: { changesToken?: boolean } = {},
+  { userId = accountInFront() ?? 0, changesToken }: SendOptions = {},
 ): Promise<unknown> {
-  const sending = send(method, path, body, changesToken)
-  return isOfAccount(path) ? sending : forThisSession(sending)
+  const token = tokenOf(userId)
+  const sending = send(method, path, body, token ? { userId, token, changesToken } : null)
+  return isOfAccount(method, path) ? sending : forThisSession(sending)
 }
 
 interface MeReply {
@@ -158,9 +164,9 @@ interface MeReply {
   data: (Partial<User> & { token?: string }) | null
 }
 
-async function askMe(token: string, userId: number, timeoutMs: number): Promise<MeReply> {
+async function askMe(token: string, userId: number): Promise<MeReply> {
   const headers = { ...bearer(token), ...(await deviceHeader(userId)) }
-  const reply = await exchange('GET', '/auth/me', { headers, timeoutMs })
+  const reply = await exchange('GET', '/auth/me', { headers, timeoutMs: TIMEOUT_MS })
   const data = reply.ok ? recordOrNull(reply.body) : null
   if (data) {
     void rememberDeviceTrust(userId, data.deviceTrust)
@@ -169,11 +175,15 @@ async function askMe(token: string, userId: number, timeoutMs: number): Promise<
   return { status: reply.status, refused: replyRefusal(reply).kind === 'auth', data }
 }
 
-/** Asks with the token of an account that is not in front. Never rejects. */
+/**
+ * Asks with the token of an account that is not in front. Never rejects, and waits no longer than told; a new token
+ * that comes later is taken all the same, as it has ended the old one.
+ */
 export async function meWith(token: string, userId: number, timeoutMs = 12_000): Promise<MeReply> {
-  const asking = askMe(token, userId, timeoutMs)
+  const asking = askMe(token, userId)
   noteRenewal(userId, asking)
-  return asking.catch(() => ({ status: 0, refused: false, data: null }))
+  const silence: MeReply = { status: 0, refused: false, data: null }
+  return Promise.race([asking.catch(() => silence), pause(timeoutMs).then(() => silence)])
 }
 
 /** Sets the password of a fresh session before it is entered; the answer may carry its new token. */
