@@ -57,15 +57,16 @@ it('gives the newest choice its own chance when the one before it is refused', a
   expect(useChat.getState().user?.callPrivacy).toBe('nobody')
 })
 
-it('sends nothing more once the account has changed', async () => {
-  const [answer] = answers()
-  const ask = vi.spyOn(api, 'updateProfile').mockReturnValue(answer.answer)
+it('sends the last choice for the account that made it, in front or not', async () => {
+  const ask = vi.spyOn(api, 'updateProfile').mockResolvedValue({})
   void saveProfileSetting('dmPrivacy', 'friends')
   const second = saveProfileSetting('dmPrivacy', 'everyone')
   signIn(2)
-  answer.resolve({})
-  await second
-  expect(ask).toHaveBeenCalledTimes(1)
+  expect(await second).toBe(true)
+  expect(ask.mock.calls).toEqual([
+    [{ dmPrivacy: 'friends' }, 1],
+    [{ dmPrivacy: 'everyone' }, 1],
+  ])
 })
 
 it('stands by a choice that the service took, whatever was read meanwhile', async () => {
@@ -86,7 +87,7 @@ it('sends a choice, though it seems to stand, while nobody knows what the servic
   const back = saveProfileSetting('dmPrivacy', 'everyone')
   lost.reject(networkError())
   expect(await back).toBe(true)
-  expect(ask).toHaveBeenLastCalledWith({ dmPrivacy: 'everyone' })
+  expect(ask).toHaveBeenLastCalledWith({ dmPrivacy: 'everyone' }, 1)
 
   ask.mockRejectedValueOnce(networkError())
   expect(await saveProfileSetting('dmPrivacy', 'friends')).toBe(false)

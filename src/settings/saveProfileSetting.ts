@@ -26,11 +26,10 @@ const unsure = new Set<string>()
 
 async function run(userId: number, field: Field, saving: Saving): Promise<void> {
   const key = keyOf(userId, field)
-  const isFront = () => useChat.getState().user?.id === userId
-  while ((saving.wanted !== saving.confirmed || unsure.has(key)) && isFront()) {
+  while (saving.wanted !== saving.confirmed || unsure.has(key)) {
     const sent = saving.wanted
     try {
-      await api.updateProfile({ [field]: sent })
+      await api.updateProfile({ [field]: sent }, userId)
       unsure.delete(key)
       saving.confirmed = sent
       // A record that was read meanwhile may have brought the old value back.
@@ -41,13 +40,11 @@ async function run(userId: number, field: Field, saving: Saving): Promise<void> 
       if (saving.wanted !== sent) continue
       saving.wanted = saving.confirmed
       patchAccount(userId, { [field]: saving.confirmed })
-      if (isFront()) toast(apiErrorText(error, t('settings.error')))
+      if (useChat.getState().user?.id === userId) toast(apiErrorText(error, t('settings.error')))
       if (unsure.has(key)) void refreshQuietly()
       return
     }
   }
-  // The user left with a choice still waiting.
-  if (saving.wanted !== saving.confirmed) patchAccount(userId, { [field]: saving.confirmed })
 }
 
 /** Shows a setting of the account at once, and the last one that the service took if it refuses. */

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { patchAccount, refreshMe } from '@/accounts/accountRecord'
+import { patchAccount } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { profileFields } from '@/core/session/userRecord'
@@ -44,12 +44,9 @@ function useProfileTexts(user: User) {
     setSent(shown)
     void run(async (say) => {
       // Both go out together, and the one left alone here may have changed on another device.
-      await refreshMe()
-      const now = useChat.getState().user
-      // The user has changed the account meanwhile, and believes it saved.
-      if (now?.id !== user.id) return toast(t('profile.saveError'))
-      const texts = textsOf(edits, now)
-      patchAccount(user.id, profileFields(await api.updateProfile(texts)))
+      const texts = textsOf(edits, { ...user, ...profileFields(await api.me()) })
+      // The user may have changed the account meanwhile.
+      patchAccount(user.id, profileFields(await api.updateProfile(texts, user.id)))
       setEdits((held) => afterSave(held, texts))
       say(t('profile.saved'), '✅')
     })
