@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { refusalOf } from '@/auth/refusal'
 import type { TwoFactor } from '@/core/protocol'
 import { api } from '@/core/service/api'
@@ -19,38 +19,45 @@ export function useTwoFactor() {
   const [step, setStep] = useState<TwoFactorStep>(STATUS)
   const { busy, run: runAlone } = useBusy()
   const [error, setError] = useState<string | null>(null)
-  // For as long as the screen is open.
-  const [isCurrent] = useState(sessionGuard)
+  /** The answer that turned it on may be lost, and the recovery codes with it. */
+  const areCodesUnseen = useRef(false)
 
-  const load = useCallback(() => {
-    api.twoFactorStatus().then(
-      (answer) => isCurrent() && setStatus(answer),
-      () => setStatus((held) => (held === null ? 'failed' : held)),
-    )
-  }, [isCurrent])
-  useEffect(load, [load])
-  const retry = () => {
-    setStatus(null)
-    load()
-  }
-
-  const enter = (next: TwoFactorStep) => {
+  const enter = useCallback((next: TwoFactorStep) => {
     setError(null)
     setStep(next)
+  }, [])
+  const load = useCallback(async () => {
+    try {
+      const answer = await api.twoFactorStatus()
+      setStatus(answer)
+      if (!answer.enabled || !areCodesUnseen.current) return
+      areCodesUnseen.current = false
+      toast(t('twofa.turnedOn'))
+      enter({ kind: 'renew' })
+    } catch {
+      setStatus((held) => held ?? 'failed')
+    }
+  }, [enter])
+  useEffect(() => void load(), [load])
+  const retry = () => {
+    setStatus(null)
+    void load()
   }
+
   const note = (change: Partial<TwoFactor>) =>
     setStatus((held) => (held && held !== 'failed' ? { ...held, ...change } : held))
 
   const run = (request: () => Promise<() => void>) =>
     runAlone(async () => {
       setError(null)
+      const isCurrent = sessionGuard()
       try {
         const apply = await request()
         if (isCurrent()) apply()
       } catch (failure) {
         setError(apiErrorText(failure, t('twofa.failed')))
         // It may be done, and only the answer lost.
-        if (isUnanswered(failure)) load()
+        if (isUnanswered(failure)) await load()
       }
     })
 
@@ -65,13 +72,15 @@ export function useTwoFactor() {
       if (code !== 'two_factor_on') throw failure
       return () => {
         enter(STATUS)
-        load()
+        void load()
       }
     }
   }
 
-  const showCodes = (codes: readonly string[], done: 'twofa.turnedOn' | 'twofa.newCodes') =>
+  const showCodes = (codes: readonly string[], done: 'twofa.turnedOn' | 'twofa.newCodes') => {
+    areCodesUnseen.current = false
     enter({ kind: 'codes', codes, done })
+  }
 
   return {
     status,
@@ -91,6 +100,7 @@ export function useTwoFactor() {
             showCodes(recoveryCodes, 'twofa.turnedOn')
           }
         } catch (failure) {
+          if (isUnanswered(failure)) areCodesUnseen.current = true
           if (refusalOf(failure).code === 'setup_expired') return askForKey(undefined, true)
           throw failure
         }
