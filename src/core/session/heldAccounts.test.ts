@@ -203,6 +203,19 @@ describe('what the store could not take', () => {
     expect(token()).toBe(claims(kept))
   })
 
+  it('is a whole account, and stored at the next change of any account', async () => {
+    put([1], 1)
+    const storage = await freshRun()
+    await storage.loadSession()
+    writesFail = true
+    await expect(storage.saveSession(session(2))).rejects.toThrow()
+    writesFail = false
+    await storage.setActiveAccount(1)
+    const next = await freshRun()
+    await next.loadAccounts()
+    expect(next.heldSessions()).toEqual([session(1), session(2)])
+  })
+
   it('is an index with a new account: the account stays', async () => {
     put([1], 1)
     const storage = await freshRun()

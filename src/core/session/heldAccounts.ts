@@ -80,9 +80,11 @@ async function writeSession(id: number): Promise<void> {
   await writeUser(session.user)
 }
 
+/** With what the store could not take before of any account: an index alone would not bring it back. */
 async function storeIndex(): Promise<void> {
   if (indexUnread) throw new Error('The stored accounts could not be read')
   index = await withOthersChanges(() => index)
+  for (const id of index.ids) await writeSession(id).catch(() => {})
   await writeIndex(index)
 }
 
