@@ -2,11 +2,13 @@ import { create } from 'zustand'
 import { type LoadOptions, minuteCache } from '@/core/minuteCache'
 import type { ChannelApp } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { ApiError } from '@/core/service/apiError'
 import { registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { succeeds } from '@/core/succeeds'
 import { readId } from '@/core/unknownValues'
 import { addNote, dropNote, type EphemeralNote, readNote } from '@/messaging/channels/channelNoteRules'
+import { isPassing } from '@/messaging/passingFailure'
 import { readChannelApps, readServerBots, type ServerBot } from './botRecords'
 
 interface BotsState {
@@ -37,10 +39,17 @@ const channelLists = minuteCache((id: number, reply: unknown) =>
 /** By channel; 0 when nobody said where it belongs. */
 const serverOf = new Map<number, number>()
 
+/** A refusal would only come again: who is refused a list has none. */
+const orNone = (asking: Promise<unknown>): Promise<unknown> =>
+  asking.catch((failure: unknown) => {
+    if (failure instanceof ApiError && !isPassing(failure)) return null
+    throw failure
+  })
+
 /** Never fails; true when the bots are known. */
 export async function loadServerBots(serverId: number, options?: LoadOptions): Promise<boolean> {
   const id = readId(serverId)
-  return id !== 0 && succeeds(serverLists.load(id, () => api.serverBots(id), options))
+  return id !== 0 && succeeds(serverLists.load(id, () => orNone(api.serverBots(id)), options))
 }
 
 /** The same for the commands of a channel's apps. */
@@ -51,7 +60,7 @@ export async function loadChannelCommands(
 ): Promise<boolean> {
   const id = readId(channelId)
   serverOf.set(id, readId(serverId))
-  return id !== 0 && succeeds(channelLists.load(id, () => api.channelCommands(id), options))
+  return id !== 0 && succeeds(channelLists.load(id, () => orNone(api.channelCommands(id)), options))
 }
 
 const changed = () => set({ rev: get().rev + 1 })

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/core/service/api'
+import { ApiError } from '@/core/service/apiError'
 import { t } from '@/i18n/text'
 import { later, signIn, signOut, socket } from '@/messaging/testService'
 import { useToast } from '@/ui/toast/toast'
@@ -63,6 +64,17 @@ it('runs a command by its own name, and asks for what is missing', async () => {
   expect(composer).toBe('/play ')
   expect(send('/p lofi')).toBe(true)
   expect(answers).toHaveBeenCalledWith('bot:command', expect.objectContaining({ name: 'play', args: 'lofi' }))
+})
+
+it('sends a text that begins like a command where the service refuses the lists of commands', async () => {
+  const refusal = new ApiError('HTTP 404', 404)
+  vi.spyOn(api, 'channelCommands').mockRejectedValue(refusal)
+  vi.spyOn(api, 'serverBots').mockRejectedValue(refusal)
+  useBots.setState({ serverBots: {}, channelApps: {} })
+  expect(send('/shrug')).toBe(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(post).toHaveBeenCalledOnce()
+  expect(send('/shrug')).toBe(false)
 })
 
 it('holds a text back until the commands are known', async () => {
