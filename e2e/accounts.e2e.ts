@@ -122,6 +122,26 @@ async function renewsInTwoWindows(context: TestContext): Promise<void> {
   }
 }
 
+/** On a slow line the name is saved for the one whose it is. */
+async function savesAndLeaves(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const user = await Talker.signIn(context, 'sara', { ...english, reducedMotion: true })
+  await addAccount(user, 'emma')
+  await user.page.goto(`${context.baseUrl}/settings`)
+  await user.button('settings.profileAccount').click()
+  await user.page.getByLabel(user.text('profile.displayName'), { exact: true }).fill('Emma the Great')
+  control.addFault({ on: 'GET /auth/me', what: 'hold', times: 1 })
+  await user.button('common.save').click()
+  await user.button('common.back').click()
+  await user.page.getByRole('button', { name: /^Switch to/ }).click()
+  await user.searchField.waitFor()
+  control.liftFaults()
+  await openAccounts(user)
+  await user.page.getByText('Emma the Great', { exact: true }).waitFor()
+  const { displayName } = control.signIn({ user: 'emma' }).user
+  assert.equal(displayName, 'Emma the Great')
+}
+
 async function changesLanguage(context: TestContext): Promise<void> {
   const emma = await Talker.signIn(context, 'emma', english)
   await emma.page.getByRole('tab', { name: emma.text('nav.me') }).click()
@@ -224,6 +244,7 @@ export const tests: BrowserTest[] = [
   { name: 'holds five accounts and refuses the sixth', run: holdsFive },
   { name: 'shares its accounts with another window', run: sharesAccounts },
   { name: 'stays signed in when two windows renew the token at once', run: renewsInTwoWindows },
+  { name: 'saves a profile though the account is changed meanwhile', run: savesAndLeaves },
   { name: 'changes its language under a toast, and keeps it', run: changesLanguage },
   { name: 'stops at each gate until it is lifted', run: stopsAtGates },
   { name: 'goes on with another account when one is banned', run: losesOneAccount },

@@ -50,11 +50,10 @@ async function choose(context: TestContext, lang: Lang): Promise<void> {
   await isChosen(sara, 'sec.nobody')
 }
 
-/** With an ordinary authenticator: on, used to sign in, and off by a recovery code. */
-async function useAuthenticator(context: TestContext, lang: Lang): Promise<void> {
-  const { control } = context.service
-  const code = () => control.authenticatorCode({ user: 'sara' }) ?? ''
-  const sara = await signIn(context, lang)
+const codeOfSara = ({ service }: TestContext) => service.control.authenticatorCode({ user: 'sara' }) ?? ''
+
+/** Up to the press that turns it on. */
+async function setUpAuthenticator(context: TestContext, sara: Visitor): Promise<void> {
   await open(sara, '/two-factor')
   await sara.press('twofa.turnOn')
   const password = sara.field('twofa.password')
@@ -65,7 +64,14 @@ async function useAuthenticator(context: TestContext, lang: Lang): Promise<void>
   }
   // The service has a code to tell once the key is there.
   await sara.field('twofa.code').waitFor()
-  await sara.field('twofa.code').fill(code())
+  await sara.field('twofa.code').fill(codeOfSara(context))
+}
+
+/** With an ordinary authenticator: on, used to sign in, and off by a recovery code. */
+async function useAuthenticator(context: TestContext, lang: Lang): Promise<void> {
+  const { control } = context.service
+  const sara = await signIn(context, lang)
+  await setUpAuthenticator(context, sara)
   await sara.press('twofa.turnOn')
   // The browser has one clipboard for all tests.
   await sara.page.evaluate(() => {
@@ -81,7 +87,7 @@ async function useAuthenticator(context: TestContext, lang: Lang): Promise<void>
   await sara.press('settings.logout')
   await sara.enter('sara')
   control.moveClock({ ms: 30_000 })
-  await sara.field('auth.codeLength').fill(code())
+  await sara.field('auth.codeLength').fill(codeOfSara(context))
   await sara.isIn()
 
   await open(sara, '/two-factor')
@@ -91,6 +97,18 @@ async function useAuthenticator(context: TestContext, lang: Lang): Promise<void>
   await sara.field('twofa.recoveryCode').fill(recovery)
   await sara.press('twofa.turnOff')
   await sara.sees('twofa.isOff')
+}
+
+/** It is on, but nobody has seen the recovery codes. */
+async function losesTheCodes(context: TestContext, lang: Lang): Promise<void> {
+  const sara = await signIn(context, lang)
+  await setUpAuthenticator(context, sara)
+  await sara.loseAnswer('/auth/2fa/enable')
+  await sara.press('twofa.turnOn')
+  await sara.sees('twofa.recoveryIntro')
+  await sara.field('twofa.code').fill(codeOfSara(context))
+  await sara.press('twofa.newCodes')
+  await sara.sees('twofa.codesTitle')
 }
 
 async function endOtherDevice(context: TestContext, lang: Lang): Promise<void> {
@@ -170,6 +188,7 @@ async function readsANumber(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   ...inBoth('settings stand at once and go back when refused', choose),
   ...inBoth('two-step sign-in is turned on, used and turned off', useAuthenticator),
+  ...inBoth('recovery codes that were lost on their way are made anew', losesTheCodes),
   ...inBoth('another device is signed out', endOtherDevice),
   ...inBoth('the profile is edited, and a report is sent', editProfile),
   { name: 'a new password whose answer was lost is not called wrong', run: losesTheAnswer },

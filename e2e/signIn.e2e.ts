@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { PASSWORD } from '../service/seed/people'
-import type { BrowserTest, TestContext } from './harness'
+import { type BrowserTest, inBoth, type TestContext } from './harness'
 import { Visitor } from './visitor'
 
 async function isRefused(context: TestContext): Promise<void> {
@@ -82,6 +82,24 @@ async function choosesAPassword(context: TestContext): Promise<void> {
   await visitor.isIn()
 }
 
+/** The session has ended with the old password. */
+async function learnsThatItCounts(context: TestContext, lang: 'fa' | 'en'): Promise<void> {
+  context.service.control.setOptions({ keepsFormerToken: false })
+  const visitor = await Visitor.come(context, { lang })
+  await visitor.enter('kaveh')
+  for (const key of ['account.newPassword', 'account.repeatPassword'] as const)
+    await visitor.field(key).fill('sabz-abi-7')
+  await visitor.loseAnswer('/auth/profile')
+  await visitor.press('account.saveNewPassword')
+  await visitor.page
+    .getByRole('alert')
+    .filter({ hasText: visitor.text('account.passwordSaved') })
+    .waitFor()
+  await visitor.field('login.password').fill('sabz-abi-7')
+  await visitor.press('login.submit')
+  await visitor.isIn()
+}
+
 async function addsANumber(context: TestContext): Promise<void> {
   const { control } = context.service
   const visitor = await Visitor.come(context)
@@ -104,8 +122,12 @@ async function waitsForApproval(context: TestContext): Promise<void> {
   await visitor.press('account.abroadLink')
   await visitor.field('account.abroadNote').fill('Germany, a student')
   await visitor.field('auth.abroadEmail').fill(' Nika@Example.com ')
+  await visitor.loseAnswer('/auth/abroad')
+  await visitor.press('account.abroadSubmit')
+  await visitor.sees('error.network')
   await visitor.press('account.abroadSubmit')
   await visitor.sees('account.pendingTitle')
+  assert.equal(control.log({ name: 'POST /auth/abroad' }).length, 1)
   await visitor.page.getByText('nika@example.com', { exact: true }).waitFor()
   await visitor.field('account.thread.replyPh').fill('I am here until summer')
   await visitor.press('account.thread.send')
@@ -151,6 +173,7 @@ export const tests: BrowserTest[] = [
   { name: 'opens a disabled account again', run: comesBack },
   { name: 'leads in though the answer to a new password was lost', run: losesTheAnswer },
   { name: 'holds a temporary password at its gate', run: choosesAPassword },
+  ...inBoth('says that a new password counts when it has ended the session', learnsThatItCounts),
   { name: 'holds an account without a number at its gate', run: addsANumber },
   { name: 'opens the app once a request from abroad is approved', run: waitsForApproval },
 ]

@@ -1,7 +1,9 @@
 import type { ContactFields, User } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { isUnanswered } from '@/core/service/apiError'
 import { type GateCode, withGate } from '@/core/session/accountGate'
 import { storedSession, updateStoredSession } from '@/core/session/heldAccounts'
+import { notePasswordSent } from '@/core/session/sentPassword'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { profileFields, userFromMe, userWithContacts, validFields } from '@/core/session/userRecord'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -32,6 +34,7 @@ async function fetchMe(): Promise<void> {
   // The answer may be from before the change, and would undo it.
   if (before !== changes) return fetchMe()
   refreshedAt = Date.now()
+  notePasswordSent(null)
   const user = signedInUser()
   if (user && user.id === reply.id) useChat.getState().applyUser(userFromMe(user, reply))
 }
@@ -107,6 +110,17 @@ export function passwordChanged(reply: Partial<User> & { token?: string }, id?: 
   if (!target) return
   const { user } = target
   applyTo(target, { ...user, ...profileFields(reply), id: user.id, mustChangePassword: false }, reply.token)
+}
+
+/** Gives the account in front a new password. */
+export async function changePassword(currentPassword: string, newPassword: string): Promise<void> {
+  const id = signedInUser()?.id
+  try {
+    passwordChanged(await api.updateProfile({ currentPassword, newPassword }), id)
+  } catch (failure) {
+    if (id && isUnanswered(failure)) notePasswordSent(id)
+    throw failure
+  }
 }
 
 export function usernameChanged(

@@ -44,7 +44,9 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
       setError(null)
       const id = useChat.getState().user?.id
       try {
-        const reply = await api.abroadRequest(note.trim(), address)
+        // An earlier one may have arrived, and only its answer been lost.
+        const me = await api.me()
+        const reply = me.abroadStatus === 'pending' ? me : await api.abroadRequest(note.trim(), address)
         toast(t('account.abroadSent'), '✅')
         contactsChanged(reply, id)
         onDone?.(reply)

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
-import { passwordChanged, refreshQuietly } from '@/accounts/accountRecord'
+import { changePassword, refreshQuietly } from '@/accounts/accountRecord'
 import { AuthButton, AuthSignOut } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
@@ -9,7 +9,6 @@ import { AuthScreen } from '@/auth/frame/AuthScreen'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { StrengthBars } from '@/auth/StrengthMeter'
 import { LIMITS } from '@/core/protocol'
-import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { formErrorText } from '@/core/service/serverErrorText'
 import { takeTempPassword } from '@/core/session/tempPassword'
@@ -73,11 +72,9 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
       const found = problem()
       setError(found)
       if (found) return false
-      const id = useChat.getState().user?.id
       try {
-        const reply = await api.updateProfile({ currentPassword: current, newPassword: texts.fresh })
+        await changePassword(current, texts.fresh)
         toast(t('account.passwordSaved'), '🔒')
-        passwordChanged(reply, id)
         return true
       } catch (failure) {
         if (held && failure instanceof ApiError && failure.status === 400) onForget()

@@ -27,7 +27,7 @@ const SIGN_IN_PATHS = new Set([
 ])
 /** Their answers may renew the token. */
 const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
-/** It changes nothing, however often it is asked: a token that is renewed ends the one before. */
+/** Changes nothing, however often it is asked. A renewed token ends the one before. */
 const isQuestion = (method: Method, path: string) => method === 'GET' && !ME_PATHS.has(path)
 /** What the service did for an account is news for that account, in front or not. */
 const isOfAccount = (method: Method, path: string) => path.startsWith('/auth/') && !isQuestion(method, path)
@@ -80,6 +80,7 @@ async function withTrustNotes(body: unknown): Promise<unknown> {
 }
 
 interface Asker {
+  /** In front or not. */
   userId: number
   token: string
   /** Its new token counts even when another answer has renewed the token meanwhile. */
@@ -135,16 +136,12 @@ async function send(method: Method, path: string, body: unknown, asker: Asker | 
   return reply.body
 }
 
-export interface SendOptions {
-  /** For whom it is sent, in front or not; the account in front without it. */
-  userId?: number
-  /** Its new token counts even when another answer has renewed the token meanwhile. */
-  changesToken?: boolean
-}
+export type SendOptions = Partial<Omit<Asker, 'token'>>
 
 /**
- * Sends a request and gives the parsed answer, null for an empty one. When the session ends before it, the request
- * fails with `SessionOver`, unless it did something for the account itself.
+ * Sends a request, for the account in front unless told otherwise, and gives the parsed answer, null for an empty
+ * one. When the session ends before it, the request fails with `SessionOver`, unless it did something for the
+ * account itself.
  */
 export function sendOp(
   method: Method,

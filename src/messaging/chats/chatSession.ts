@@ -21,6 +21,7 @@ import {
   updateStoredSession,
 } from '@/core/session/heldAccounts'
 import { pushBeforeSignOut } from '@/core/session/pushHooks'
+import { isPasswordSent } from '@/core/session/sentPassword'
 import { newSession } from '@/core/session/sessionGuard'
 import { holdCover } from '@/core/session/switchCover'
 import { holdTempPassword } from '@/core/session/tempPassword'
@@ -214,7 +215,10 @@ export function createSession(core: ChatCore, parts: Parts): Pick<ChatActions, S
       return
     }
     await removeStoredAccount(user.id).catch(ignore)
-    if (revoked) toast(t('accounts.signedOut', { name: accountName(user) }), '🔒')
+    if (revoked) {
+      const newPassword = isPasswordSent(user.id) ? `${t('account.passwordSaved')} ` : ''
+      toast(newPassword + t('accounts.signedOut', { name: accountName(user) }), '🔒')
+    }
 
     const wayBack = revoked && storedSession(backTo) ? backTo : null
     const next = wayBack === null ? storedSession(mostRecent(accountIndex(), user.id)) : null

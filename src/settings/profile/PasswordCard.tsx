@@ -1,9 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { passwordChanged } from '@/accounts/accountRecord'
+import { changePassword } from '@/accounts/accountRecord'
 import { refusalOf } from '@/auth/refusal'
 import { LIMITS } from '@/core/protocol'
-import { api } from '@/core/service/api'
 import { isUnanswered } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { t, type TextKey } from '@/i18n/text'
@@ -40,12 +39,11 @@ function problemOf({ current, next, again }: Passwords): TextKey | null {
 }
 
 interface PasswordCardProps {
-  userId: number
   /** Whether leaving now would lose something that was typed. */
   onTyped: (isTyped: boolean) => void
 }
 
-export function PasswordCard({ userId, onTyped }: PasswordCardProps) {
+export function PasswordCard({ onTyped }: PasswordCardProps) {
   const [texts, setTexts] = useState(NONE)
   const [areShown, setShown] = useState(false)
   /** Sent without an answer: the password may be this one by now. */
@@ -62,8 +60,7 @@ export function PasswordCard({ userId, onTyped }: PasswordCardProps) {
     const problem = problemOf(texts)
     if (problem) return toast(t(problem))
     void run(async (say) => {
-      const reply = await api.updateProfile({ currentPassword: texts.current, newPassword: texts.next })
-      passwordChanged(reply, userId)
+      await changePassword(texts.current, texts.next)
       setTexts(NONE)
       say(t('profile.passwordChanged'), '🔒')
     })

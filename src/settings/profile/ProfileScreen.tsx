@@ -125,7 +125,7 @@ function Profile({ user }: { user: User }) {
         saving={texts.saving}
         onSave={texts.save}
       />
-      <PasswordCard userId={user.id} onTyped={setPasswordTyped} />
+      <PasswordCard onTyped={setPasswordTyped} />
       <RemovalCard />
       <ConfirmDialog
         visible={guard.isAsking}
