@@ -142,6 +142,19 @@ async function savesAndLeaves(context: TestContext): Promise<void> {
   assert.equal(displayName, 'Emma the Great')
 }
 
+/** A browser has six places for requests: those of the account that was left would keep the next one waiting. */
+async function leavesAnswersBehind(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const user = await Talker.signIn(context, 'sara', { ...english, reducedMotion: true })
+  await addAccount(user, 'emma')
+  const first = ['/contacts', '/contacts/sync', '/friends/nicknames', '/chats', '/servers/mine', '/auth/me']
+  for (const path of first) control.addFault({ on: `GET ${path}`, what: 'hold', times: 1 })
+  await user.page.reload()
+  await openAccounts(user)
+  await user.page.getByRole('button', { name: /^Switch to/ }).click()
+  await user.row('Game night').waitFor({ timeout: 15_000 })
+}
+
 async function changesLanguage(context: TestContext): Promise<void> {
   const emma = await Talker.signIn(context, 'emma', english)
   await emma.page.getByRole('tab', { name: emma.text('nav.me') }).click()
@@ -245,6 +258,7 @@ export const tests: BrowserTest[] = [
   { name: 'shares its accounts with another window', run: sharesAccounts },
   { name: 'stays signed in when two windows renew the token at once', run: renewsInTwoWindows },
   { name: 'saves a profile though the account is changed meanwhile', run: savesAndLeaves },
+  { name: 'changes the account without waiting for answers to the one before', run: leavesAnswersBehind },
   { name: 'changes its language under a toast, and keeps it', run: changesLanguage },
   { name: 'stops at each gate until it is lifted', run: stopsAtGates },
   { name: 'goes on with another account when one is banned', run: losesOneAccount },

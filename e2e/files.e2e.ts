@@ -267,7 +267,25 @@ async function lookByKeys(context: TestContext): Promise<void> {
   assert.ok(await viewed(sara).isVisible())
 }
 
+/** The router makes all screens anew when a browser goes back to before a reload. */
+async function goesBackWhileItSends(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.row('Emma Clarke').click()
+  await sara.title.waitFor()
+  await sara.page.reload()
+  await sara.title.waitFor()
+  control.addFault({ on: 'POST /upload', what: 'hold' })
+  await sendFile(sara, { name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('notes') })
+  while (!control.log({ name: 'POST /upload' }).length) await sara.page.waitForTimeout(50)
+  await sara.page.goBack()
+  await sara.searchField.waitFor()
+  control.liftFaults()
+  await sara.row('Emma Clarke').getByText(sara.text('chat.file')).waitFor()
+}
+
 export const tests: BrowserTest[] = [
+  { name: 'a file goes out though the browser goes back to before a reload', run: goesBackWhileItSends },
   ...inBoth('sends an album and looks at its pictures', sharePictures),
   { name: 'sends nothing that did not go up, and lets the user try again', run: tryAgain },
   {
