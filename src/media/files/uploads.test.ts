@@ -115,6 +115,18 @@ it.each<[string, Answer, { message: string; status: number }]>([
   await expect(upload).rejects.toMatchObject(failure)
 })
 
+it('goes on with the new token when its own was renewed on the way, and else ends with it', async () => {
+  const upload = uploadFile(source())
+  const first = await sent(1)
+  holdToken(1, 'renewed')
+  first.answer({ status: 401 })
+  const second = await sent(2)
+  expect(second.headers).toEqual({ Authorization: 'Bearer renewed' })
+  second.answer({ status: 401 })
+  await expect(upload).rejects.toMatchObject({ status: 401 })
+  expect(Request.sent).toHaveLength(2)
+})
+
 it('fails when the file has gone', async () => {
   await expect(uploadFile({ uri: 'blob:gone', name: 'a' })).rejects.toMatchObject({ message: 'network' })
   expect(Request.sent).toEqual([])

@@ -6,6 +6,7 @@ import { API_URL } from '@/core/service/serviceAddress'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { getAuthToken } from '@/core/session/accountTokens'
 import { sessionGuard } from '@/core/session/sessionGuard'
+import { settleTokenChanges } from '@/core/session/tokenRenewals'
 import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
 import { isPassing } from '@/messaging/passingFailure'
 import { monotonicNow } from '@/platform/device/monotonic'
@@ -64,12 +65,12 @@ function readUpload(answer: unknown): (UploadResult & { anim?: unknown }) | null
 function postForm(
   path: string,
   form: FormData,
+  token: string | null,
   onProgress?: OnProgress,
 ): Promise<UploadResult & { anim?: unknown }> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     request.open('POST', API_URL + path)
-    const token = getAuthToken()
     if (token) request.setRequestHeader('Authorization', `Bearer ${token}`)
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
       clearTimeout(underWay.get(request))
@@ -95,6 +96,13 @@ function postForm(
 const mayPass = (failure: unknown): boolean =>
   isPassing(failure) && !(failure instanceof ApiError && failure.status === DISK_FULL)
 
+/** Another request may renew the token while a file goes up, and the old one ends with that. */
+async function hasNewToken(refused: string | null, failure: unknown): Promise<boolean> {
+  if (!(failure instanceof ApiError && failure.status === 401)) return false
+  await settleTokenChanges()
+  return getAuthToken() !== refused
+}
+
 async function postFile(
   path: string,
   part: string,
@@ -109,9 +117,11 @@ async function postFile(
 
   let failedAt = Infinity
   for (let tries = 1; ; tries += 1) {
+    const token = getAuthToken()
     try {
-      return await postForm(path, form, onProgress)
+      return await postForm(path, form, token, onProgress)
     } catch (failure) {
+      if ((await hasNewToken(token, failure)) && isCurrent()) continue
       // Without a connection it waits for one, as texts do.
       failedAt = getSocket()?.connected ? Math.min(failedAt, monotonicNow()) : Infinity
       if (!isForMessage || !mayPass(failure) || monotonicNow() - failedAt >= PATIENCE_MS) throw failure
