@@ -235,6 +235,19 @@ async function oddFiles(context: TestContext): Promise<void> {
   assert.equal(context.service.control.log({ name: 'message:react' }).length, 0, 'two taps on a file react')
 }
 
+/** The service hands it over as mere bytes. */
+async function readPaper(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.row('Emma Clarke').click()
+  await sendFile(sara, { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
+  const [download] = await Promise.all([
+    sara.page.waitForEvent('download'),
+    sara.page.waitForEvent('popup'),
+    sara.page.getByTestId('bubble').filter({ hasText: 'plan.pdf' }).getByRole('button').click(),
+  ])
+  assert.equal(download.suggestedFilename(), 'plan.pdf')
+}
+
 /** A picture that covers the screen has the keys to itself, until a call lies over it. */
 async function lookByKeys(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
@@ -294,5 +307,6 @@ export const tests: BrowserTest[] = [
   },
   { name: 'keeps the keys in a viewed picture, also after a call rang over it', run: lookByKeys },
   { name: 'shows pictures that found no line once there is one', run: picturesLater },
+  { name: 'saves a PDF and shows it', run: readPaper },
   { name: 'takes very large pictures, false ones and names that hide their ending', run: oddFiles },
 ]

@@ -38,7 +38,7 @@ const partial = (added?: string[]): GalleryAccess => ({
   added,
 })
 
-async function download(url: string, onProgress: (fraction: number) => void): Promise<Blob> {
+async function download(url: string, name: string, onProgress: (fraction: number) => void): Promise<Blob> {
   const response = await fetch(url)
   if (!response.ok || !response.body) throw refusedSave(response.status)
   const total = Number(response.headers.get('content-length'))
@@ -52,14 +52,15 @@ async function download(url: string, onProgress: (fraction: number) => void): Pr
       },
     }),
   )
-  const type = response.headers.get('content-type') ?? ''
+  // The service may hand papers over as mere bytes.
+  const type = /\.pdf$/i.test(name) ? 'application/pdf' : (response.headers.get('content-type') ?? '')
   return new Response(counted, { headers: { 'content-type': type } }).blob()
 }
 
 export const TavikGallery: TavikGalleryModule | null = {
   async save(url, id, kind, name) {
     const tell = (fraction: number) => listeners.forEach((listener) => listener({ id, fraction }))
-    const file = await download(url, tell).catch((error: unknown) => {
+    const file = await download(url, name, tell).catch((error: unknown) => {
       throw error instanceof SaveError ? error : new SaveError('ERR_SAVE_NETWORK')
     })
     const link = document.createElement('a')
@@ -72,7 +73,12 @@ export const TavikGallery: TavikGalleryModule | null = {
   },
   // Whether the browser still has its copy nobody can tell: it saves anew.
   exists: async () => false,
-  open: async (uri, mime) => SHOWN_IN_A_TAB.test(mime) && window.open(uri, '_blank') !== null,
+  async open(uri, mime) {
+    const isShown = SHOWN_IN_A_TAB.test(mime)
+    // After a long download the browser refuses the tab, and leads to the file by its own list.
+    if (isShown) window.open(uri, '_blank')
+    return isShown
+  },
 
   async prepareImage(uri, maxSide, quality) {
     const file = await fileAt(uri)
