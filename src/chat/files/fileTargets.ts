@@ -16,6 +16,8 @@ export interface FileTarget {
     voice?: VoiceInput,
   ) => MediaSend
   send: (message: MediaSend) => void
+  /** Resolves once what was sent under this name can no longer be lost with the app. */
+  whenSafe: (clientId: string) => Promise<void>
   pickFailed: TextKey
 }
 
@@ -36,6 +38,8 @@ export const chatFiles = (conversationId: number): FileTarget => ({
     voice,
   }),
   send: (message) => useChat.getState().sendMessage(conversationId, message),
+  // The outbox has it.
+  whenSafe: async () => {},
   pickFailed: 'chat.pickFailed',
 })
 
@@ -52,5 +56,19 @@ export const channelFiles = (channelId: number): FileTarget => ({
     voice,
   }),
   send: (message) => useChannels.getState().send(channelId, message),
+  whenSafe: (clientId) =>
+    new Promise((resolve) => {
+      const stop = useChannels.subscribe(({ messages }) => {
+        const message = messages[channelId]?.find((other) => other.clientId === clientId)
+        if (message && !message.final && (message.sending || message.failed)) return
+        stop()
+        resolve()
+      })
+    }),
   pickFailed: 'channel.pickFailed',
 })
+
+export function targetAt(place: string): FileTarget {
+  const [kind, id] = place.split(' ')
+  return kind === 'chat' ? chatFiles(Number(id)) : channelFiles(Number(id))
+}

@@ -19,6 +19,7 @@ it('says that a file did not go when its account has left, and only then', () =>
   expect(said()).toBe(t('chat.uploadFailed'))
   useToast.getState().hide()
   going.progress(0.7)
+  beginUpload('chat 1', 'kept for the next session', true)
   tellFollowers(0)
   expect(said()).toBeNull()
 })

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { apiErrorText } from '@/core/service/serverErrorText'
 import { followSession } from '@/core/session/followSession'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast/toast'
@@ -9,10 +10,14 @@ export interface UploadState {
   fraction: number
 }
 
+interface Upload extends UploadState {
+  place: string
+  /** It goes on with the next session of its account. */
+  isKept: boolean
+}
+
 /** By the place where they will be posted: a screen that opens again shows them again. */
-const useUploads = create<{ uploads: ReadonlyMap<symbol, UploadState & { place: string }> }>()(() => ({
-  uploads: new Map(),
-}))
+const useUploads = create<{ uploads: ReadonlyMap<symbol, Upload> }>()(() => ({ uploads: new Map() }))
 
 /** Of several it is the one that began last. */
 export const useUpload = (place: string): UploadState | null =>
@@ -20,10 +25,14 @@ export const useUpload = (place: string): UploadState | null =>
 
 export const hasUploads = (): boolean => useUploads.getState().uploads.size > 0
 
-export function beginUpload(place: string, name: string) {
+export const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploadFailed')))
+
+export function beginUpload(place: string, name: string, isKept = false) {
   const key = Symbol(name)
   const show = (fraction: number) =>
-    useUploads.setState(({ uploads }) => ({ uploads: new Map(uploads).set(key, { place, name, fraction }) }))
+    useUploads.setState(({ uploads }) => ({
+      uploads: new Map(uploads).set(key, { place, name, isKept, fraction }),
+    }))
   show(0)
   return {
     progress: (fraction: number) => {
@@ -39,8 +48,8 @@ export function beginUpload(place: string, name: string) {
 // They never go out as somebody else, and the user has pressed "Send".
 followSession({
   end() {
-    if (useUploads.getState().uploads.size === 0) return
+    const left = [...useUploads.getState().uploads.values()]
     useUploads.setState({ uploads: new Map() })
-    toast(t('chat.uploadFailed'))
+    if (left.some(({ isKept }) => !isKept)) toast(t('chat.uploadFailed'))
   },
 })

@@ -1,6 +1,4 @@
 import type { RecordedVoice } from '@/chat/recording/voiceRecording'
-import type { VoiceInput } from '@/core/protocol'
-import { apiErrorText } from '@/core/service/serverErrorText'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t, tp } from '@/i18n/text'
 import { openAttachPanel } from '@/media/attach/AttachPanel'
@@ -12,7 +10,8 @@ import { useScreenOverlay } from '@/ui/layers/useScreenOverlay'
 import { toast } from '@/ui/toast/toast'
 import { useLatest } from '@/ui/useLatest'
 import type { FileTarget } from './fileTargets'
-import { beginUpload, type UploadState, useUpload } from './uploadsUnderWay'
+import { sendVoiceNote } from './sendVoiceNote'
+import { beginUpload, uploadFailed, type UploadState, useUpload } from './uploadsUnderWay'
 
 interface FileSending {
   upload: UploadState | null
@@ -21,8 +20,6 @@ interface FileSending {
   sendVoice: (recorded: RecordedVoice) => Promise<void>
 }
 
-const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploadFailed')))
-
 /**
  * Lets the user choose files, sends them up and then posts them. The work goes on when its screen closes, but
  * not into another account. `takeReply` gives the message to answer and takes it off the composer.
@@ -30,13 +27,13 @@ const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploa
 export function useFileSending(target: FileTarget, takeReply: () => number | null): FileSending {
   const upload = useUpload(target.place)
 
-  const sendFile = useLatest(async (file: UploadSource, voice?: VoiceInput) => {
+  const sendFile = useLatest(async (file: UploadSource) => {
     const isCurrent = sessionGuard()
-    const going = beginUpload(target.place, voice ? t('player.voiceMessage') : file.name)
+    const going = beginUpload(target.place, file.name)
     const replyTo = takeReply()
     try {
       const uploaded = await uploadForMessage(file, going.progress)
-      if (isCurrent()) target.send(target.planFile(uploaded, file, replyTo, voice))
+      if (isCurrent()) target.send(target.planFile(uploaded, file, replyTo))
     } catch (error) {
       if (isCurrent()) uploadFailed(error)
     } finally {
@@ -44,9 +41,7 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
     }
   })
 
-  const sendVoice = useLatest(({ uri, name, mimeType, voice }: RecordedVoice) =>
-    sendFile({ uri, name, mimeType }, voice),
-  )
+  const sendVoice = useLatest((recorded: RecordedVoice) => sendVoiceNote(target.place, recorded, takeReply()))
 
   const sendMedia = useLatest(async (items: PickedMedia[], caption: string) => {
     const [first] = items

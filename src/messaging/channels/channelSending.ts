@@ -72,7 +72,7 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     const { content, type = 'text', fileUrl, fileName, fileSize, replyTo } = input
     const bubble = localBubble(user, {
       tempId: makeTempId(),
-      clientId: newClientId(),
+      clientId: input.clientId ?? newClientId(),
       channelId,
       content,
       type,

@@ -111,7 +111,8 @@ export function createSending(core: ChatCore) {
     const { user, messages } = get()
     if (!user) return
     const at = timeOfWriting()
-    const names = { clientId: newClientId(env.random, at), tempId: makeTempId(at), conversationId }
+    const clientId = message.clientId ?? newClientId(env.random, at)
+    const names = { clientId, tempId: makeTempId(at), conversationId }
     const entry: OutboxEntry = { ...names, payload: payloadOf(names, message), at }
     outbox.add(entry)
     const list = [...(messages[conversationId] ?? []), bubbleFromEntry(entry, user)]

@@ -67,6 +67,7 @@ export interface OwnChange {
 export interface OutgoingMessage extends Partial<
   Pick<
     OutboxPayload,
+    | 'clientId'
     | 'type'
     | 'fileUrl'
     | 'fileName'

@@ -1,0 +1,12 @@
+import { File, Paths } from 'expo-file-system'
+
+/** Moves a file that the app made to where the system never clears up. Its new address, or null when it stays. */
+export function keepFile(uri: string, name: string): string | null {
+  try {
+    const kept = new File(Paths.document, name)
+    new File(uri).moveSync(kept)
+    return kept.uri
+  } catch {
+    return null
+  }
+}

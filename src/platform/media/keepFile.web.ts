@@ -1,0 +1,2 @@
+/** The files of a page end with it. */
+export const keepFile = (_uri: string, _name: string): string | null => null
