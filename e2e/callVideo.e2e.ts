@@ -30,12 +30,31 @@ async function showCameras(context: TestContext): Promise<void> {
   await omid.seesNothingOf(sara)
 }
 
-const isOn = (engine: 'lk' | 'sio', ...callers: Caller[]) =>
+const isOn = (engine: 'lk' | 'relay', callers: Caller[], timeout?: number) =>
   Promise.all(
     callers.map(({ page }) =>
-      page.waitForFunction((engine) => desk.calls().engineStats()?.via === engine, engine),
+      page.waitForFunction((via) => desk.calls().engineStats()?.via === via, engine === 'lk' ? 'lk' : 'sio', {
+        timeout,
+      }),
     ),
   )
+
+/**
+ * The app gives up a room that it can't enter within 6 s, and a busy machine may take longer: then the call,
+ * which goes on by the relay, is sent there once more.
+ */
+async function reachLiveKit({ service }: TestContext, ...callers: Caller[]): Promise<void> {
+  for (let tries = 1; tries < MOVES; tries += 1) {
+    if (await isOn('lk', callers, 10_000).catch(() => null)) return
+    await service.control.holdCallsOn({ on: 'lk' })
+  }
+  await isOn('lk', callers)
+}
+
+async function moveTo(on: 'lk' | 'relay', context: TestContext, ...callers: Caller[]): Promise<void> {
+  await context.service.control.holdCallsOn({ on })
+  await (on === 'lk' ? reachLiveKit(context, ...callers) : isOn(on, callers))
+}
 
 async function callOnLiveKit(context: TestContext): Promise<void> {
   await context.service.control.holdCallsOn({ on: 'lk' })
@@ -47,7 +66,7 @@ async function callOnLiveKit(context: TestContext): Promise<void> {
   await sara.hearsNothingOf(omid)
   await omid.page.evaluate(() => desk.calls().toggleMute())
   await sara.hears(omid)
-  await isOn('lk', omid, sara)
+  await reachLiveKit(context, omid, sara)
 
   await omid.page.evaluate(() => desk.calls().toggleCamera())
   await sara.sees(omid)
@@ -97,10 +116,7 @@ async function moveCalls(context: TestContext): Promise<void> {
   const isHeard = () => Math.max(silences.lk, silences.relay) < MOST_SILENT_MS + usual
   for (let move = 0; move < MOVES && !isHeard(); move += 1) {
     for (const on of ['lk', 'relay'] as const) {
-      const silence = await silenceWhile(omid, sara, async () => {
-        await control.holdCallsOn({ on })
-        await isOn(on === 'lk' ? 'lk' : 'sio', omid, sara)
-      })
+      const silence = await silenceWhile(omid, sara, () => moveTo(on, context, omid, sara))
       console.log(`        silent on the way to ${on}: ${silence} ms, and ${usual} ms on no way`)
       silences[on] = Math.min(silences[on], silence)
       await sara.sees(omid)
@@ -108,11 +124,10 @@ async function moveCalls(context: TestContext): Promise<void> {
   }
   assert.ok(isHeard())
 
-  await control.holdCallsOn({ on: 'lk' })
-  await isOn('lk', omid, sara)
+  await moveTo('lk', context, omid, sara)
   await allHearEachOther(omid, sara)
   control.endLiveKit()
-  await isOn('sio', omid, sara)
+  await isOn('relay', [omid, sara])
   await allHearEachOther(omid, sara)
 }
 
