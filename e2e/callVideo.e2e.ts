@@ -93,6 +93,29 @@ async function callOnLiveKit(context: TestContext): Promise<void> {
   await allHearEachOther(omid, sara)
 }
 
+/** Who has no way to the room is heard by nobody, and both are told, until the relay carries the call. */
+async function loseTheWay(context: TestContext): Promise<void> {
+  await context.service.control.holdCallsOn({ on: 'lk' })
+  const [omid, sara] = await callers(context, 'omid', 'sara')
+  await sara.page.routeWebSocket(/livekit/, () => {})
+  await ring(omid, 'سارا محمدی', [sara])
+  const id = await sara.userId()
+  const isShown = (state: string) =>
+    Promise.all(
+      [omid, sara].map(({ page }) =>
+        page.waitForFunction(
+          ({ id, state }) =>
+            desk.calls().participants.some((one) => one.userId === id && one.state === state),
+          { id, state },
+        ),
+      ),
+    )
+  await Promise.all([isShown('reconnecting'), answer(sara)])
+  await isOn('relay', [omid, sara])
+  await allHearEachOther(omid, sara)
+  await isShown('connected')
+}
+
 /** How long one of the two hears nothing of the other at most, from before `happen` until 2 s after it. */
 async function silenceWhile(omid: Caller, sara: Caller, happen?: () => Promise<unknown>): Promise<number> {
   await Promise.all([omid.listenFor(sara), sara.listenFor(omid)])
@@ -134,5 +157,6 @@ async function moveCalls(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   { name: 'cameras are seen by the other, also after a lost line, until they are off', run: showCameras },
   { name: 'a call on LiveKit carries voices, a camera and a shared screen', run: callOnLiveKit },
+  { name: 'everybody is told who has no way to a call on LiveKit', run: loseTheWay },
   { name: 'a call moves between relay and LiveKit while people speak', run: moveCalls },
 ]

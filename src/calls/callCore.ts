@@ -21,8 +21,8 @@ export interface CallCore {
   /** How often the sound of the current call was started anew. */
   restarts: number
   left: LeftCalls
-  /** The engine has lost its line: whatever the service says, nobody hears the user. */
-  isLineAway: boolean
+  /** Whose voice does not come through, the user's or others', whatever the service says. */
+  away: readonly number[]
   isCurrent: (scope: Call['scope'], id: number) => boolean
   /** Ends the current call here; the service knows already. */
   teardown: (notice?: string) => void
@@ -46,7 +46,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
     routeEvents: null,
     restarts: 0,
     left: new LeftCalls(),
-    isLineAway: false,
+    away: [],
 
     isCurrent(scope, id) {
       const { call } = get()
@@ -62,7 +62,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       engine?.stop()
       void showOngoingCall(null)
       core.seat = null
-      core.isLineAway = false
+      core.away = []
       typingGuard.callEnded()
       set({
         phase: 'idle',

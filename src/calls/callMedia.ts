@@ -32,16 +32,26 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
     set({ selfLevel: selfOpen === false ? 0 : self, selfSpeaking: !get().muted && isOpen, levels })
   }
 
-  /** The service can't say of a line that is away that nobody hears the user. */
-  const onLine: SwitchCallbacks['onLine'] = (isAway) => {
-    core.isLineAway = isAway
-    const state = isAway ? 'reconnecting' : 'connected'
-    set({
-      participants: get().participants.map((person) =>
-        person.userId === core.user?.id ? { ...person, state } : person,
-      ),
+  /** The service doesn't see whether a voice comes through. */
+  function setAway(away: readonly number[]): void {
+    const before = core.away
+    if (away.join() === before.join()) return
+    core.away = away
+    const participants = get().participants.map((person) => {
+      const isAway = away.includes(person.userId)
+      if (isAway === before.includes(person.userId)) return person
+      return { ...person, state: isAway ? ('reconnecting' as const) : ('connected' as const) }
     })
+    set({ participants })
   }
+
+  /** Bots sit in voice channels without a line of their own. */
+  const othersOf = ({ scope }: Call): number[] =>
+    get()
+      .participants.filter(
+        ({ userId, ping }) => userId !== core.user?.id && (scope === 'conv' || typeof ping === 'number'),
+      )
+      .map(({ userId }) => userId)
 
   function takeLoss(call: Call, message: string): void {
     console.warn(`[call] audio lost: ${message}`)
@@ -84,11 +94,12 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
       onLevels,
       onHangupRequested: () => leave(),
       onInterruption: (interrupted) => set({ interrupted }),
-      onLine,
+      onLine: (isAway) => setAway(isAway ? [user.id] : []),
+      onMissing: setAway,
       onKind() {
         if (core.engine !== engine) return
         // The engine that lost its line is gone; the next one tells of its own.
-        if (core.isLineAway && getSocket()?.connected) onLine?.(false)
+        if (getSocket()?.connected) setAway([])
         engineMoved()
       },
       onError(message) {
@@ -113,13 +124,14 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
             path,
             token,
             start,
+            others: () => othersOf(call),
             load: openLiveKit,
           }),
       },
       { muted, deafened },
     )
     core.engine = engine
-    core.isLineAway = false
+    setAway([])
     followSound(engine)
     typingGuard.callStarted()
     if (!restart) set({ speaker: startsOnSpeaker(call, getPrefs()) })

@@ -19,6 +19,8 @@ let flag: 0 | 1
 let isClosed: boolean
 /** Whose voices have sounded in the room. */
 let inRoom: number[]
+/** Who was last told to be missing. */
+let missing: number[]
 let engine: EngineSwitch
 
 const audio = {
@@ -61,11 +63,11 @@ beforeEach(async () => {
   starts = []
   flag = 1
   isClosed = false
-  inRoom = []
+  inRoom = missing = []
   audio.start.mockResolvedValue({ codec: 'opus', speaker: true })
   engine = new EngineSwitch(
     { socket, scope: 'conv', id: 7, seat: 's' },
-    { onKind: (kind) => steps.push(`on ${kind}`) },
+    { onKind: (kind) => steps.push(`on ${kind}`), onMissing: (userIds) => void (missing = userIds) },
     {
       lkFlag: () => flag,
       makeRelay: (_hooks, start) =>
@@ -118,6 +120,8 @@ it('asks once more when the service does not know yet, and keeps each voice on t
   await settle()
   expect(steps.slice(2)).toEqual(['room takes over', 'on lk'])
   await vi.advanceTimersByTimeAsync(3000)
+  rooms[0]?.onMissing?.([2])
+  expect(missing).toEqual([])
   inRoom = [2]
   await vi.advanceTimersByTimeAsync(250)
   expect(steps.slice(4)).toEqual([])
@@ -125,6 +129,8 @@ it('asks once more when the service does not know yet, and keeps each voice on t
   expect(steps.slice(4)).toEqual(['relay yields 2'])
   await vi.advanceTimersByTimeAsync(7000)
   expect(steps.at(-1)).toBe('relay stopped')
+  rooms[0]?.onMissing?.([3])
+  expect(missing).toEqual([3])
   expect(starts.map(({ muted }) => muted)).toEqual([true, true])
 })
 

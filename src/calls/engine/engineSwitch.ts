@@ -240,6 +240,8 @@ export class EngineSwitch {
       onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
       onHangupRequested: () => isHeard() && callbacks.onHangupRequested?.(),
       onLine: (isAway) => isHeard() && callbacks.onLine?.(isAway),
+      // Who is still on the way is heard by the last engine.
+      onMissing: (userIds) => isHeard() && callbacks.onMissing?.(this.handOver.engine ? [] : userIds),
       onError: (message) => isHeard() && callbacks.onError?.(message),
       onInterruption: (interrupted) => {
         if (!isHeard()) return

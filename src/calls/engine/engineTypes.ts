@@ -16,6 +16,8 @@ export interface EngineCallbacks {
   onInterruption?(active: boolean): void
   /** Nobody hears the user for now, or somebody does again. */
   onLine?(isAway: boolean): void
+  /** Who else is in the call and not heard here, since their own line is away. Told again and again. */
+  onMissing?(userIds: number[]): void
   /** The sound is lost. */
   onError?(message: string): void
 }

@@ -9,19 +9,35 @@ import { LkEngine } from './lkEngine'
 import { lkFlag } from './lkFlag'
 
 const [ME, SARA] = [1, 2]
-const { RoomEvent, DisconnectReason } = LK
+const { RoomEvent, DisconnectReason, TrackEvent } = LK
 
 vi.mock('@/platform/calls/livekit', () => ({ hasLiveKit: () => true }))
 vi.mock('@/platform/calls/streamUrls', () => ({ streamUrl: (stream: { id: string }) => stream.id }))
 
 /** A local track that tells what it was when it was published. */
 function localTrack() {
+  const events = new EventTarget()
   const track = {
     isMuted: false,
     isStopped: false,
+    /** Another app holds it, or it is unplugged. */
+    isGone: false,
     mediaStream: { id: 'own' },
-    mute: async () => (track.isMuted = true),
-    unmute: async () => void Object.assign(track, { isMuted: false, mediaStream: { id: 'own anew' } }),
+    on: (event: string, listener: () => void) => events.addEventListener(event, listener),
+    tell: (event: string) => events.dispatchEvent(new Event(event)),
+    async mute() {
+      track.isMuted = true
+      track.tell(TrackEvent.Muted)
+    },
+    unmute: async () => {
+      await track.restartTrack()
+      track.isMuted = false
+    },
+    async restartTrack() {
+      if (track.isGone) throw new Error('in use')
+      track.mediaStream = { id: 'own anew' }
+      track.tell(TrackEvent.Restarted)
+    },
     stop: () => void (track.isStopped = true),
   }
   return track
@@ -112,6 +128,7 @@ let sent: [event: string, payload: { why?: string }][]
 let failed: string[]
 let seatsGone: number
 let lines: boolean[]
+let missing: number[]
 let engine: LkEngine
 
 function newEngine(muted = false) {
@@ -126,8 +143,9 @@ function newEngine(muted = false) {
       onFailed: (why) => failed.push(why),
       onSeatGone: () => (seatsGone += 1),
       onLine: (isAway) => void lines.push(isAway),
+      onMissing: (userIds) => void (missing = userIds),
     },
-    { myId: ME, path: '/rtc', token: 't', start, load: async () => client },
+    { myId: ME, path: '/rtc', token: 't', start, others: () => [SARA], load: async () => client },
   )
 }
 
@@ -138,6 +156,7 @@ beforeEach(() => {
   failed = []
   seatsGone = 0
   lines = []
+  missing = []
   setLkVideoWanted(true)
   FakeRoom.door = Promise.resolve()
   engine = newEngine()
@@ -179,6 +198,31 @@ it('waits for a lost room for a while, and tells that nobody hears the user', as
   FakeRoom.last.tell(RoomEvent.Reconnecting)
   engine.tick(Date.now() + 8000)
   expect([failed, reports()]).toEqual([['lk-lost'], ['lk-lost']])
+})
+
+it('tells of a room that is entered late, and of people of whom nothing comes there', async () => {
+  let open = () => {}
+  FakeRoom.door = new Promise((resolve) => (open = resolve))
+  const starting = engine.start()
+  await vi.advanceTimersByTimeAsync(0)
+  const tick = (ms: number) => engine.tick(Date.now() + ms)
+  tick(900)
+  expect(lines).toEqual([])
+  tick(1000)
+  open()
+  await starting
+  expect([lines, missing]).toEqual([[true, false], []])
+  tick(2000)
+  expect(missing).toEqual([])
+  tick(3000)
+  expect(missing).toEqual([SARA])
+  FakeRoom.last.publish('mic', { kind: 'audio', source: 'microphone' })
+  tick(4000)
+  expect(missing).toEqual([])
+  Object.assign(FakeRoom.last.remoteParticipants.get('sara')!, { connectionQuality: 'lost' })
+  tick(5000)
+  tick(6000)
+  expect(missing).toEqual([SARA])
 })
 
 it('blames nobody for a room that closes behind a call that has moved on', async () => {

@@ -15,8 +15,8 @@ import { LK_CONNECT_MS, LK_GOOD_MS, LK_LOST_MS, lkUrl } from './lkRules'
 import { LkVideo } from './lkVideo'
 import { LkVoices } from './lkVoices'
 
-/** A room is entered sooner as a rule. */
-const SOON_MS = 1000
+/** A room is entered so long before its deadline as a rule. */
+const LATE_MS = LK_CONNECT_MS - 1000
 
 type Failure = 'lk-load' | 'lk-connect' | 'lk-lost'
 
@@ -26,6 +26,8 @@ interface LkOptions {
   path: string
   token: string
   start: VoiceStart
+  /** Who should be in the room beside the user. */
+  others: () => number[]
   load: () => Promise<LiveKitClient>
 }
 
@@ -46,7 +48,10 @@ export class LkEngine implements LkVoiceEngine {
   private connectedAt = 0
   private connectDeadline = 0
   private lostDeadline = 0
-  private isLate = false
+  /** What was last told of the line. */
+  private isAway = false
+  /** Of whom nothing came at the last tick. */
+  private missing: number[] = []
   private readonly unlisten: (() => void)[] = []
 
   constructor(
@@ -67,11 +72,11 @@ export class LkEngine implements LkVoiceEngine {
       {
         onLost: () => {
           this.lostDeadline ||= Date.now() + LK_LOST_MS
-          callbacks.onLine?.(true)
+          this.tellLine(true)
         },
         onBack: () => {
           this.lostDeadline = 0
-          callbacks.onLine?.(false)
+          this.tellLine(false)
         },
         onGone: (byServer) => this.onGone(byServer),
         onSpeakers: (speakers) => this.levels.takeSpeakers(speakers),
@@ -127,9 +132,10 @@ export class LkEngine implements LkVoiceEngine {
     if (this.ended) return
     if (this.connectDeadline && now >= this.connectDeadline) return this.fail('lk-connect')
     // Nobody hears the user before the room is entered, whatever the service says.
-    if (this.connectDeadline && now >= this.connectDeadline - LK_CONNECT_MS + SOON_MS) this.tellLate(true)
+    if (this.connectDeadline && now >= this.connectDeadline - LATE_MS) this.tellLine(true)
     if (this.lostDeadline && now >= this.lostDeadline) return this.fail('lk-lost')
     if (!this.retired) this.reports.tick(now, this.room.isConnected)
+    if (this.room.isConnected) this.tellMissing()
   }
 
   setMuted(muted: boolean): void {
@@ -197,13 +203,20 @@ export class LkEngine implements LkVoiceEngine {
     if (this.ended) return
     this.connectedAt = Date.now()
     this.connectDeadline = 0
-    this.tellLate(false)
+    this.tellLine(false)
   }
 
-  private tellLate(isLate: boolean): void {
-    if (isLate === this.isLate) return
-    this.isLate = isLate
-    this.callbacks.onLine?.(isLate)
+  private tellLine(isAway: boolean): void {
+    if (isAway === this.isAway) return
+    this.isAway = isAway
+    this.callbacks.onLine?.(isAway)
+  }
+
+  /** People come and go: a moment says nothing yet. */
+  private tellMissing(): void {
+    const missing = this.room.missing(this.options.others())
+    this.callbacks.onMissing?.(missing.filter((userId) => this.missing.includes(userId)))
+    this.missing = missing
   }
 
   private onGone(byServer: boolean): void {

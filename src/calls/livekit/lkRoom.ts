@@ -8,6 +8,7 @@ import type {
 import type { LiveKitClient } from '@/platform/calls/livekitTypes'
 import { liveEngines } from '../liveEngines'
 import type { LkMicrophone } from './lkMicrophone'
+import { uidOf } from './lkRules'
 import type { LkVideo } from './lkVideo'
 import type { LkVoices } from './lkVoices'
 
@@ -96,6 +97,13 @@ export class LkRoom {
     for (const participant of this.isConnected ? this.participants() : [])
       for (const publication of participant.videoTrackPublications.values())
         this.reconcile(publication as never, participant)
+  /** Those of whom nothing comes: their own line is lost, or they have not found the way here. */
+  missing(userIds: readonly number[]): number[] {
+    const here = this.participants().filter(({ connectionQuality }) => connectionQuality !== 'lost')
+    const heard = here.map(({ identity }) => uidOf(identity))
+    return userIds.filter((userId) => !heard.includes(userId))
+  }
+
   }
 
   private participants(): RemoteParticipant[] {
