@@ -310,8 +310,16 @@ it('leaves no camera open that was asked for as the call ended', async () => {
 })
 
 it('lets go of a screen that is picked after the call has ended', async () => {
+  // The camera rests while its owner's app is away.
+  const rest = (publication: object, isMuted: boolean) => {
+    Object.assign(publication, { isMuted })
+    room.tell(isMuted ? RoomEvent.TrackMuted : RoomEvent.TrackUnmuted, publication)
+    return useVideoFrames.getState().frames
+  }
+  expect([rest(camera, true), rest(camera, false)]).toEqual(Array(2).fill({ [SARA]: 'lk:screen' }))
   await engine.start()
   const room = FakeRoom.last
+  expect([rest(camera, true), rest(camera, false)]).toEqual([{}, { [SARA]: 'lk:cam' }])
   const sharing = engine.pictures.setScreenShare(true)
   engine.stop()
   await expect(sharing).rejects.toThrow('stopped')

@@ -126,21 +126,21 @@ export class LkVideo implements PictureEngine {
     const url = urlOf(track)
     if (userId === null || userId === this.myId || !url) return
     this.shown.set(publication.trackSid, { publication, userId })
-    if (!publication.isMuted) setLkPicture(userId, url, sizeOf(publication))
+    this.show(userId)
     this.applyQualities()
   }
 
-  /** A camera rests while its owner's app is away: a face says more than a black picture. */
+  /** A camera rests while its owner's app is away. */
   restChanged({ trackSid }: TrackPublication): void {
     const userId = this.shown.get(trackSid)?.userId
-    if (userId !== undefined) this.showNext(userId)
+    if (userId !== undefined) this.show(userId)
   }
 
   remove({ trackSid }: RemoteTrackPublication): void {
     const gone = this.shown.get(trackSid)
     if (!gone) return
     this.shown.delete(trackSid)
-    this.showNext(gone.userId)
+    this.show(gone.userId)
     this.applyQualities()
   }
 
@@ -214,17 +214,13 @@ export class LkVideo implements PictureEngine {
     setSelfStream(this.camera && urlOf(this.camera), this.facing === 'front')
   }
 
-  /** Who shared a screen beside the camera keeps a picture. */
-  private showNext(userId: number): void {
-    for (const { publication, userId: owner } of this.shown.values()) {
-      const shows = owner === userId && !publication.isMuted
-      const url = shows && publication.track ? urlOf(publication.track) : null
-      if (url) {
-        setLkPicture(userId, url, sizeOf(publication))
-        return
-      }
-    }
-    dropLkPicture(userId)
+  /** What came last, as a screen beside the camera. What rests is black: then a face says more. */
+  private show(userId: number): void {
+    const theirs = [...this.shown.values()].filter((one) => one.userId === userId)
+    const publication = theirs.findLast(({ publication }) => !publication.isMuted)?.publication
+    const url = publication?.track && urlOf(publication.track)
+    if (url) setLkPicture(userId, url, sizeOf(publication))
+    else dropLkPicture(userId)
   }
 
   private applyQualities(): void {
