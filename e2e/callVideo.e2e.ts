@@ -116,6 +116,29 @@ async function loseTheWay(context: TestContext): Promise<void> {
   await isShown('connected')
 }
 
+async function takeCamerasAway(context: TestContext): Promise<void> {
+  const { control } = context.service
+  await control.loadLiveKit()
+  const [omid, sara] = await callers(context, 'omid', 'sara')
+  await ring(omid, 'سارا محمدی', [sara])
+  await answer(sara)
+  await omid.hears(sara)
+  for (const on of ['relay', 'lk'] as const) {
+    await moveTo(on, context, omid, sara)
+    await omid.page.context().grantPermissions(['camera'])
+    await omid.page.evaluate(() => desk.calls().toggleCamera())
+    await sara.sees(omid)
+    // LiveKit's client would take another one.
+    if (on === 'lk')
+      await omid.page.evaluate(() => {
+        navigator.mediaDevices.getUserMedia = () => Promise.reject(new Error('no camera'))
+      })
+    await omid.page.context().clearPermissions()
+    await omid.page.waitForFunction(() => !desk.calls().camOn)
+    await sara.seesNothingOf(omid)
+  }
+}
+
 /** How long one of the two hears nothing of the other at most, from before `happen` until 2 s after it. */
 async function silenceWhile(omid: Caller, sara: Caller, happen?: () => Promise<unknown>): Promise<number> {
   await Promise.all([omid.listenFor(sara), sara.listenFor(omid)])
@@ -158,5 +181,6 @@ export const tests: BrowserTest[] = [
   { name: 'cameras are seen by the other, also after a lost line, until they are off', run: showCameras },
   { name: 'a call on LiveKit carries voices, a camera and a shared screen', run: callOnLiveKit },
   { name: 'everybody is told who has no way to a call on LiveKit', run: loseTheWay },
+  { name: 'a camera that is taken away is off for everybody', run: takeCamerasAway },
   { name: 'a call moves between relay and LiveKit while people speak', run: moveCalls },
 ]

@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
 import { pause } from '@/core/pause'
+import type * as PageVoice from '@/platform/voice/pageVoice'
 import type { PhoneTest } from './harness'
-import { call, friends, openChat, see, signIn, until } from './steps'
+import { call, callsOf, friends, openChat, see, signIn, until } from './steps'
 
 export const tests: PhoneTest[] = [
   {
@@ -30,6 +31,19 @@ export const tests: PhoneTest[] = [
       omid.press('Decline')
       await pause(900)
       await call(omid, sara)
+    },
+  },
+  {
+    name: 'a camera that another app takes away is off',
+    async run(context) {
+      const { sara, omid } = await friends(context)
+      await call(sara, omid)
+      await callsOf(sara).toggleCamera()
+      assert(callsOf(sara).camOn)
+      const { voicePage } = sara.module<typeof PageVoice>('src/platform/voice/pageVoice.ts')
+      voicePage.take({ event: 'onLost', payload: {}, camera: true }, () => {})
+      await see(sara, 'Cannot enable camera')
+      assert(!callsOf(sara).camOn)
     },
   },
   {

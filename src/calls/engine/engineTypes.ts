@@ -73,6 +73,8 @@ export interface PictureEngine {
   setScreenShare(on: boolean): Promise<void>
   /** Hears it when the phone ends the shared screen by itself. */
   onShareEnded: (() => void) | null
+  /** Hears it when the camera was taken away; it is off then. */
+  onCameraLost: (() => void) | null
 }
 
 export interface LkCallbacks extends EngineCallbacks {

@@ -129,6 +129,7 @@ let failed: string[]
 let seatsGone: number
 let lines: boolean[]
 let missing: number[]
+let errors: string[]
 let engine: LkEngine
 
 function newEngine(muted = false) {
@@ -144,6 +145,7 @@ function newEngine(muted = false) {
       onSeatGone: () => (seatsGone += 1),
       onLine: (isAway) => void lines.push(isAway),
       onMissing: (userIds) => void (missing = userIds),
+      onError: (message) => void errors.push(message),
     },
     { myId: ME, path: '/rtc', token: 't', start, others: () => [SARA], load: async () => client },
   )
@@ -157,6 +159,7 @@ beforeEach(() => {
   seatsGone = 0
   lines = []
   missing = []
+  errors = []
   setLkVideoWanted(true)
   FakeRoom.door = Promise.resolve()
   engine = newEngine()
@@ -225,6 +228,23 @@ it('tells of a room that is entered late, and of people of whom nothing comes th
   expect(missing).toEqual([SARA])
 })
 
+it('tells of a microphone that is gone, also when it went while the user was muted', async () => {
+  await engine.start()
+  const [microphone] = FakeRoom.last.tracks
+  engine.setMuted(true)
+  engine.setMuted(false)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(errors).toEqual([])
+  engine.setMuted(true)
+  microphone!.isGone = true
+  microphone!.tell(TrackEvent.Ended)
+  engine.setMuted(false)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(errors).toHaveLength(1)
+  await microphone!.mute()
+  expect(errors).toHaveLength(2)
+})
+
 it('blames nobody for a room that closes behind a call that has moved on', async () => {
   await engine.start()
   engine.retire()
@@ -290,8 +310,16 @@ it('shows the camera again when a shared screen ends, and fetches finer pictures
     sizes: { [SARA]: { screen: true } },
   })
   expect(camera.quality).toBe(LK.VideoQuality.MEDIUM)
+  // The camera rests while its owner's app is away.
+  const rest = (publication: object, isMuted: boolean) => {
+    Object.assign(publication, { isMuted })
+    room.tell(isMuted ? RoomEvent.TrackMuted : RoomEvent.TrackUnmuted, publication)
+    return useVideoFrames.getState().frames
+  }
+  expect([rest(camera, true), rest(camera, false)]).toEqual(Array(2).fill({ [SARA]: 'lk:screen' }))
   room.tell(RoomEvent.TrackUnsubscribed, screen.track, screen)
   expect(useVideoFrames.getState().frames).toEqual({ [SARA]: 'lk:cam' })
+  expect([rest(camera, true), rest(camera, false)]).toEqual([{}, { [SARA]: 'lk:cam' }])
   expect(camera.quality).toBe(LK.VideoQuality.HIGH)
   setLkVideoWanted(false)
   expect(camera.isDesired).toBe(false)
@@ -310,16 +338,8 @@ it('leaves no camera open that was asked for as the call ended', async () => {
 })
 
 it('lets go of a screen that is picked after the call has ended', async () => {
-  // The camera rests while its owner's app is away.
-  const rest = (publication: object, isMuted: boolean) => {
-    Object.assign(publication, { isMuted })
-    room.tell(isMuted ? RoomEvent.TrackMuted : RoomEvent.TrackUnmuted, publication)
-    return useVideoFrames.getState().frames
-  }
-  expect([rest(camera, true), rest(camera, false)]).toEqual(Array(2).fill({ [SARA]: 'lk:screen' }))
   await engine.start()
   const room = FakeRoom.last
-  expect([rest(camera, true), rest(camera, false)]).toEqual([{}, { [SARA]: 'lk:cam' }])
   const sharing = engine.pictures.setScreenShare(true)
   engine.stop()
   await expect(sharing).rejects.toThrow('stopped')
@@ -333,6 +353,28 @@ it('shows the own camera again after a pause', async () => {
   for (const paused of [true, false]) await engine.pictures.pauseCamera(paused)
   expect(useVideoFrames.getState().selfStream).toEqual({ url: 'own anew', mirror: true })
 })
+
+it.each([
+  ['was unplugged', async (camera) => (camera.tell(TrackEvent.Ended), camera.mute())],
+  ['another app holds after a pause', () => engine.pictures.pauseCamera(false)],
+  ['does not come back from a flip', () => engine.pictures.flipCamera().catch(() => {})],
+] satisfies [string, (camera: ReturnType<typeof localTrack>) => Promise<unknown>][])(
+  'turns a camera off that %s',
+  async (_what, lose) => {
+    const onCameraLost = vi.fn()
+    await engine.start()
+    engine.pictures.onCameraLost = onCameraLost
+    await engine.pictures.setCamera(true, 'front')
+    for (const paused of [true, false]) await engine.pictures.pauseCamera(paused)
+    const camera = FakeRoom.last.tracks.at(-1)!
+    expect(onCameraLost).not.toHaveBeenCalled()
+    camera.isGone = true
+    await lose(camera)
+    expect(onCameraLost).toHaveBeenCalledOnce()
+    expect(camera.isStopped).toBe(true)
+    expect(useVideoFrames.getState().selfStream).toBeNull()
+  },
+)
 
 it('closes a camera that could not be published', async () => {
   await engine.start()

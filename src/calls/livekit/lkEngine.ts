@@ -61,7 +61,9 @@ export class LkEngine implements LkVoiceEngine {
   ) {
     const { myId, start } = options
     this.voice = { ...start }
-    this.microphone = new LkMicrophone(start.muted, start.interrupted ?? false)
+    this.microphone = new LkMicrophone(start.muted, start.interrupted ?? false, () =>
+      callbacks.onError?.('microphone ended'),
+    )
     this.voices = new LkVoices(start.deafened, start.interrupted ?? false)
     this.pictures = new LkVideo(myId, () => this.entering)
     this.reports = new LkReports(place, this.microphone, this.voices)
@@ -80,7 +82,6 @@ export class LkEngine implements LkVoiceEngine {
         },
         onGone: (byServer) => this.onGone(byServer),
         onSpeakers: (speakers) => this.levels.takeSpeakers(speakers),
-        onMicrophoneLost: () => callbacks.onError?.('microphone ended'),
       },
     )
   }
@@ -134,8 +135,8 @@ export class LkEngine implements LkVoiceEngine {
     // Nobody hears the user before the room is entered, whatever the service says.
     if (this.connectDeadline && now >= this.connectDeadline - LATE_MS) this.tellLine(true)
     if (this.lostDeadline && now >= this.lostDeadline) return this.fail('lk-lost')
-    if (!this.retired) this.reports.tick(now, this.room.isConnected)
     if (this.room.isConnected) this.tellMissing()
+    if (!this.retired) this.reports.tick(now, this.room.isConnected)
   }
 
   setMuted(muted: boolean): void {

@@ -1,6 +1,7 @@
 import type { LocalParticipant, LocalTrack } from 'livekit-client'
 import { getPrefs } from '@/core/prefs'
 import type { LiveKitClient } from '@/platform/calls/livekitTypes'
+import { onDeviceLost } from './deviceLoss'
 
 const MAX_BITRATE = 32_000
 
@@ -12,6 +13,7 @@ export class LkMicrophone {
   constructor(
     private muted: boolean,
     private held: boolean,
+    private readonly onLost: () => void,
   ) {}
 
   async publish({ LK }: LiveKitClient, participant: LocalParticipant): Promise<void> {
@@ -25,6 +27,7 @@ export class LkMicrophone {
       return
     }
     this.track = track
+    onDeviceLost(track, LK, () => this.lose())
     // A muted user must not be heard for a moment first.
     await this.applyMute()
     await participant.publishTrack(track, {
@@ -34,11 +37,6 @@ export class LkMicrophone {
       red: true,
       audioPreset: { maxBitrate: MAX_BITRATE },
     })
-  }
-
-  /** Whether nobody should hear the user now. */
-  get isSilent(): boolean {
-    return this.muted || this.held || this.closed
   }
 
   setMuted(muted: boolean): void {
@@ -63,6 +61,12 @@ export class LkMicrophone {
   }
 
   private async applyMute(): Promise<void> {
-    await (this.isSilent ? this.track?.mute() : this.track?.unmute())?.catch(() => {})
+    if (this.muted || this.held || this.closed) await this.track?.mute()
+    // One that was taken away meanwhile is looked for only now.
+    else await this.track?.unmute().catch(() => this.lose())
+  }
+
+  private lose(): void {
+    if (!this.closed) this.onLost()
   }
 }

@@ -25,8 +25,6 @@ interface RoomHooks {
   /** For good. `byServer`: the server has ended the user's place, as when it closes the room. */
   onGone(byServer: boolean): void
   onSpeakers(speakers: Participant[]): void
-  /** The device is gone, and the client found no other. */
-  onMicrophoneLost(): void
 }
 
 let hasGlobals = false
@@ -97,13 +95,13 @@ export class LkRoom {
     for (const participant of this.isConnected ? this.participants() : [])
       for (const publication of participant.videoTrackPublications.values())
         this.reconcile(publication as never, participant)
+  }
+
   /** Those of whom nothing comes: their own line is lost, or they have not found the way here. */
   missing(userIds: readonly number[]): number[] {
     const here = this.participants().filter(({ connectionQuality }) => connectionQuality !== 'lost')
     const heard = here.map(({ identity }) => uidOf(identity))
     return userIds.filter((userId) => !heard.includes(userId))
-  }
-
   }
 
   private participants(): RemoteParticipant[] {
@@ -154,10 +152,6 @@ export class LkRoom {
     })
     for (const event of [RoomEvent.TrackMuted, RoomEvent.TrackUnmuted] as const)
       on(event, (publication) => video.restChanged(publication))
-    on(RoomEvent.TrackMuted, ({ source, track }, { isLocal }) => {
-      const isGone = isLocal && source === 'microphone' && track?.mediaStreamTrack.readyState === 'ended'
-      if (isGone && !this.parts.microphone.isSilent) hooks.onMicrophoneLost()
-    })
     on(RoomEvent.ActiveSpeakersChanged, hooks.onSpeakers)
   }
 

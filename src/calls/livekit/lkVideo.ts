@@ -23,6 +23,7 @@ import { streamUrl } from '@/platform/calls/streamUrls'
 import type { CameraFacing } from '@/platform/camera/tavikVideoTypes'
 import type { PictureEngine } from '../engine/engineTypes'
 import { isLkVideoWanted } from '../liveEngines'
+import { onDeviceLost } from './deviceLoss'
 import { uidOf } from './lkRules'
 
 const CAPTURE = { width: 640, height: 480, frameRate: 15 }
@@ -43,6 +44,7 @@ function sizeOf({ dimensions, source }: RemoteTrackPublication): FrameSize | nul
 /** Cameras and shared screens in a LiveKit room. */
 export class LkVideo implements PictureEngine {
   onShareEnded: (() => void) | null = null
+  onCameraLost: (() => void) | null = null
   private LK: LiveKitClient['LK'] | null = null
   private camera: LocalVideoTrack | null = null
   private facing: CameraFacing = 'front'
@@ -71,21 +73,27 @@ export class LkVideo implements PictureEngine {
   }
 
   async flipCamera(): Promise<CameraFacing> {
-    const { camera } = this
-    const facing = this.facing === 'front' ? 'back' : 'front'
-    if (!camera) return this.facing
-    await camera.restartTrack({ facingMode: facingMode(facing), resolution: CAPTURE })
-    if (this.camera !== camera) return this.facing
-    this.facing = facing
-    this.showSelf()
-    return facing
+    const { camera, facing: before } = this
+    if (!camera) return before
+    const open = (facing: CameraFacing) => {
+      this.facing = facing
+      return camera.restartTrack({ facingMode: facingMode(facing), resolution: CAPTURE })
+    }
+    try {
+      await open(before === 'front' ? 'back' : 'front')
+    } catch (error) {
+      // The other one was closed first.
+      if (camera === this.camera) await open(before).catch(() => this.loseCamera(camera))
+      throw error
+    }
+    return this.facing
   }
 
   async pauseCamera(paused: boolean): Promise<void> {
     const { camera } = this
-    await (paused ? camera?.mute() : camera?.unmute())
-    // It closes meanwhile, and opens with a stream of its own.
-    if (camera && camera === this.camera) this.showSelf()
+    if (paused) await camera?.mute()
+    // It was closed meanwhile, and another app may hold it now.
+    else await camera?.unmute().catch(() => this.loseCamera(camera))
   }
 
   async setScreenShare(on: boolean): Promise<void> {
@@ -181,9 +189,13 @@ export class LkVideo implements PictureEngine {
       videoSimulcastLayers: [new LK.VideoPreset(320, 180, 150_000, 15)],
       videoEncoding: { maxBitrate: CAMERA_BITRATE, maxFramerate: CAPTURE.frameRate },
     })
-    this.camera = track as LocalVideoTrack
+    const camera = track as LocalVideoTrack
+    this.camera = camera
     this.facing = facing
     this.showSelf()
+    // Each time it opens it has a stream of its own.
+    camera.on(LK.TrackEvent.Restarted, () => this.showSelf())
+    onDeviceLost(camera, LK, () => this.loseCamera(camera))
   }
 
   /** The room may have been left while the device opened: then it closes again. */
@@ -202,6 +214,12 @@ export class LkVideo implements PictureEngine {
     this.camera = null
     setSelfStream(null)
     if (camera) await this.withdraw(camera)
+  }
+
+  private loseCamera(camera: LocalVideoTrack): void {
+    if (camera !== this.camera) return
+    void this.unpublishCamera()
+    this.onCameraLost?.()
   }
 
   /** The camera closes whatever becomes of the room. */

@@ -30,8 +30,11 @@ export function createCamera(core: CallCore) {
     uplink = null
   }
 
+  const lost = () => set({ camOn: false, notice: t('call.camFailed') })
+
   /** By LiveKit. Gives what the store holds of the picture. */
   async function startLk(lk: PictureEngine): Promise<Partial<CallState>> {
+    lk.onCameraLost = () => lkNow() === lk && lost()
     const { facing, aspect } = await lk.setCamera(true, get().camFacing)
     lkAspect = aspect
     return { camFacing: facing, camAspect: uprightAspect(aspect, isLandscape()) }
@@ -46,6 +49,7 @@ export function createCamera(core: CallCore) {
         const camAspect = Math.round((width / height) * 1000) / 1000
         if (uplink === ours && get().camAspect !== camAspect) set({ camAspect })
       },
+      onLost: () => uplink === ours && lost(),
     }))
     await ours.enable()
     return {}
@@ -61,7 +65,7 @@ export function createCamera(core: CallCore) {
     ours?.setPaused(paused).catch(() => {
       if (uplink !== ours) return
       ours.disable()
-      set({ camOn: false, notice: t('call.camFailed') })
+      lost()
     })
   }
 
@@ -117,7 +121,7 @@ export function createCamera(core: CallCore) {
       const camFacing = await flip()
       if (isOurs()) set({ camFacing })
     } catch {
-      if (isOurs()) set({ notice: t('call.camFlipFailed') })
+      if (isOurs() && get().camOn) set({ notice: t('call.camFlipFailed') })
     }
     if (core.seat !== seat) return
     set({ camBusy: false })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { AppSocket } from '@/core/service/socket'
-import type { CameraFrame, TavikVideoModule } from '@/platform/camera/tavikVideoTypes'
+import { onCamera, tellCamera } from '@/platform/camera/cameraEvents'
+import type { TavikVideoModule } from '@/platform/camera/tavikVideoTypes'
 import { CameraUplink } from './cameraUplink'
 
 type Answer = (error: Error | null, answer?: unknown, clock?: number) => void
@@ -9,7 +10,6 @@ type Answer = (error: Error | null, answer?: unknown, clock?: number) => void
 let answerMs: number | null
 let queuedBytes: number
 let sent: { event: string; at: number; width: number }[]
-let listener: ((frame: CameraFrame) => void) | null
 let running: string | null
 let opening: Promise<void> | null
 
@@ -49,14 +49,17 @@ const camera: TavikVideoModule = {
   setFacing: async (facing) => void (running = facing),
   requestFrame(id, maxWidth) {
     const data = new Uint8Array(new Uint16Array([maxWidth, 0]).buffer)
-    setTimeout(() => listener?.({ id, width: maxWidth, height: maxWidth * 0.75, data }), 5)
+    setTimeout(() => tellCamera('onFrame', { id, width: maxWidth, height: maxWidth * 0.75, data }), 5)
   },
-  addListener(_event, heard) {
-    listener = heard
-    return { remove: () => void (listener = null) }
-  },
+  addListener: onCamera,
 }
-const newUplink = (native = camera) => new CameraUplink(native, () => socket, 'conv', 7)
+const onLost = vi.fn()
+const uplinks: CameraUplink[] = []
+function newUplink(native = camera): CameraUplink {
+  const uplink = new CameraUplink(native, () => socket, 'conv', 7, { onLost })
+  uplinks.push(uplink)
+  return uplink
+}
 const framesSince = (since: number) =>
   sent.filter(({ event, at }) => event === 'call:video-frame' && at > since)
 
@@ -65,7 +68,9 @@ beforeEach(() => {
   answerMs = 20
   queuedBytes = 0
   sent = []
-  running = listener = opening = null
+  running = opening = null
+  onLost.mockClear()
+  return () => uplinks.splice(0).forEach((uplink) => uplink.dispose())
 })
 
 it('sends finer pictures while the line is clean, smaller and fewer while it is full', async () => {
@@ -129,6 +134,16 @@ it('tells of a camera that closed without a line once the line is back', async (
   socket.connected = true
   comeBack()
   expect(offs()).toBe(1)
+})
+
+it('tells the others and the user once of a camera that was taken away, and can open it again', async () => {
+  const uplink = newUplink()
+  await uplink.enable()
+  for (let times = 0; times < 2; times += 1) tellCamera('onLost', {})
+  expect([running, onLost.mock.calls.length]).toEqual([null, 1])
+  expect(sent.at(-1)?.event).toBe('call:video-off')
+  await uplink.enable()
+  expect(running).toBe('front')
 })
 
 it('leaves the camera to the next call that has asked for it', async () => {

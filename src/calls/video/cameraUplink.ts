@@ -16,6 +16,8 @@ interface UplinkOptions {
   wall?: () => number
   /** Hears the size of the pictures whenever it changes. */
   onSize?: (width: number, height: number) => void
+  /** Hears it when the camera was taken away; it is off then. */
+  onLost?: () => void
 }
 
 export function socketBacklog(socket: AppSocket | null): number {
@@ -39,7 +41,7 @@ export class CameraUplink {
   /** Its own last one. */
   private ownStart = 0
   private timer: ReturnType<typeof setInterval> | undefined
-  private frames: { remove(): void } | null = null
+  private subscriptions: { remove(): void }[] = []
   private seq = 0
   /** Of the picture that was asked for; 0 for none. */
   private pendingId = 0
@@ -115,7 +117,13 @@ export class CameraUplink {
       this.starting = null
     }
     this.running = true
-    this.frames = this.native.addListener('onFrame', (frame) => this.send(frame))
+    this.subscriptions = [
+      this.native.addListener('onFrame', (frame) => this.send(frame)),
+      this.native.addListener('onLost', () => {
+        this.disable()
+        this.options.onLost?.()
+      }),
+    ]
     this.timer = setInterval(() => this.tick(), 1000 / this.sender.tickFps)
     if (!this.wanted) this.halt()
   }
@@ -124,7 +132,7 @@ export class CameraUplink {
     if (!this.running) return
     this.running = false
     clearInterval(this.timer)
-    this.frames?.remove()
+    for (const subscription of this.subscriptions) subscription.remove()
     this.pendingId = 0
     this.size = ''
     this.sender.endEncode()

@@ -1,7 +1,9 @@
 import { closeStream } from '@/platform/calls/closeStream.web'
-import type { CameraFacing, CameraFrame } from './tavikVideoTypes'
+import type { CameraEvents, CameraFacing } from './tavikVideoTypes'
 
 const SIZE = { width: { ideal: 640 }, height: { ideal: 480 }, frameRate: { ideal: 15 } }
+
+type TellCamera = <Event extends keyof CameraEvents>(event: Event, payload: CameraEvents[Event]) => void
 
 export async function openCamera(facing: CameraFacing): Promise<MediaStream> {
   const facingMode = facing === 'front' ? 'user' : 'environment'
@@ -20,7 +22,7 @@ export class Camera {
   private turn = 0
 
   constructor(
-    private readonly onFrame: (frame: CameraFrame) => void,
+    private readonly tell: TellCamera,
     /** Hears what the camera sees now; null while it is off. */
     private readonly onStream: (stream: MediaStream | null, facing: CameraFacing) => void = () => {},
   ) {
@@ -43,10 +45,11 @@ export class Camera {
     // Many phones open one camera at a time.
     this.stop()
     const { turn } = this
+    const isOurs = () => turn === this.turn
     try {
       await this.open(facing)
     } catch (error) {
-      if (turn === this.turn) await this.open(before)
+      if (isOurs()) await this.open(before).catch(() => isOurs() && this.lose())
       throw error
     }
   }
@@ -61,7 +64,7 @@ export class Camera {
     if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height })
     canvas.getContext('2d')?.drawImage(video, 0, 0, width, height)
     const blob = await canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 })
-    this.onFrame({ id, width, height, data: new Uint8Array(await blob.arrayBuffer()) })
+    this.tell('onFrame', { id, width, height, data: new Uint8Array(await blob.arrayBuffer()) })
   }
 
   private async open(facing: CameraFacing): Promise<void> {
@@ -71,9 +74,15 @@ export class Camera {
       closeStream(stream)
       return
     }
+    for (const track of stream.getTracks()) track.onended = () => stream === this.stream && this.lose()
     this.facing = facing
     this.show(stream)
     await this.video.play()
+  }
+
+  private lose(): void {
+    this.stop()
+    this.tell('onLost', {})
   }
 
   private show(stream: MediaStream | null): void {

@@ -1,12 +1,5 @@
-import type { CameraFrame, TavikVideoModule } from './tavikVideoTypes'
+import { eventHub } from '../eventHub'
+import type { CameraEvents } from './tavikVideoTypes'
 
-const listeners = new Set<(frame: CameraFrame) => void>()
-
-export function tellPicture(frame: CameraFrame): void {
-  for (const listener of listeners) listener(frame)
-}
-
-export const listenToCamera: TavikVideoModule['addListener'] = (_event, listener) => {
-  listeners.add(listener)
-  return { remove: () => void listeners.delete(listener) }
-}
+/** What the camera of calls tells. */
+export const { tell: tellCamera, on: onCamera } = eventHub<CameraEvents>()

@@ -1,5 +1,5 @@
 import { askPage, holdVoicePage, remindPage, sendToPage, whenPageReady } from '../voice/pageVoice'
-import { listenToCamera } from './cameraEvents'
+import { onCamera } from './cameraEvents'
 import { showCamera } from './shownCamera'
 import type { CameraFacing, TavikVideoModule } from './tavikVideoTypes'
 
@@ -19,7 +19,7 @@ function runs(facing: CameraFacing): void {
 
 /** The browser's camera, in the page that also makes the sound of calls. */
 export const pageCamera: TavikVideoModule = {
-  addListener: listenToCamera,
+  addListener: onCamera,
 
   async start(facing) {
     turn += 1

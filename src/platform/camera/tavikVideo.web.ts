@@ -1,15 +1,15 @@
 import { streamUrl } from '@/platform/calls/streamUrls.web'
 import { Camera } from './camera.web'
-import { listenToCamera, tellPicture } from './cameraEvents'
+import { onCamera, tellCamera } from './cameraEvents'
 import { showCamera } from './shownCamera'
 import type { TavikVideoModule } from './tavikVideoTypes'
 
 function openModule(): TavikVideoModule {
-  const camera = new Camera(tellPicture, (stream, facing) =>
+  const camera = new Camera(tellCamera, (stream, facing) =>
     showCamera(stream && { facing, url: streamUrl(stream) }),
   )
   return {
-    addListener: listenToCamera,
+    addListener: onCamera,
     start: (facing) => camera.start(facing),
     stop: () => camera.stop(),
     setFacing: (facing) => camera.setFacing(facing),

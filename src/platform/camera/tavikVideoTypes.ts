@@ -9,6 +9,12 @@ export interface CameraFrame {
   data: Uint8Array
 }
 
+export interface CameraEvents {
+  onFrame: CameraFrame
+  /** It was taken away, and is off now. */
+  onLost: object
+}
+
 /** The camera as single pictures, each made when it is asked for. */
 export interface TavikVideoModule {
   /** Resolves once the camera runs. */
@@ -17,7 +23,10 @@ export interface TavikVideoModule {
   setFacing(facing: CameraFacing): Promise<void>
   /** `quality` in percent. */
   requestFrame(id: number, maxWidth: number, quality: number): void
-  addListener(event: 'onFrame', listener: (frame: CameraFrame) => void): { remove(): void }
+  addListener<Event extends keyof CameraEvents>(
+    event: Event,
+    listener: (payload: CameraEvents[Event]) => void,
+  ): { remove(): void }
 }
 
 export interface CameraPreviewProps {

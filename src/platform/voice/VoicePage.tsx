@@ -19,12 +19,14 @@ interface VoicePageProps {
 /** Sound and camera of calls on a phone, in a page that nobody sees: only a browser has what it takes. */
 export default function VoicePage({ ref, report }: VoicePageProps) {
   const [tell] = useState(() => (message: VoiceReport) => void report(JSON.stringify(message)))
-  const [tellEvent] = useState(() => (event: string, payload: object & { data?: Uint8Array }) => {
-    const { data } = payload
-    tell({ event, payload: data ? { ...payload, data: toBase64(data) } : payload })
-  })
+  const [tellEvent] = useState(
+    () => (event: string, payload: object & { data?: Uint8Array }, camera?: true) => {
+      const { data } = payload
+      tell({ event, payload: data ? { ...payload, data: toBase64(data) } : payload, camera })
+    },
+  )
   const [voice] = useState(() => new CallVoice(tellEvent))
-  const [camera] = useState(() => new Camera((picture) => tellEvent('onPicture', picture)))
+  const [camera] = useState(() => new Camera((event, payload) => tellEvent(event, payload, true)))
 
   async function carryOut({ id, name, args, camera: isForCamera }: VoiceOrder): Promise<void> {
     const part = isForCamera ? camera : voice

@@ -1,8 +1,6 @@
-import type { CameraFrame } from '@/platform/camera/tavikVideoTypes'
 import { foreground } from '@/platform/device/foreground'
-import type { SoundEvents } from '@/platform/sound/callSoundTypes'
 import { tellSound } from '@/platform/sound/soundEvents'
-import { tellPicture } from '../camera/cameraEvents'
+import { tellCamera } from '../camera/cameraEvents'
 import { fromBase64, toBase64 } from './base64'
 import type { VoiceOrder, VoiceReport } from './voiceOrders'
 
@@ -56,10 +54,10 @@ export const voicePage = {
       for (const setting of settings.values()) order(JSON.stringify(setting))
       for (const go of whenReady) go()
     } else {
-      const { event, payload } = report
+      const { event, payload, camera } = report
       const whole = 'data' in payload ? { ...payload, data: fromBase64(String(payload.data)) } : payload
-      if (event === 'onPicture') tellPicture(whole as CameraFrame)
-      else tellSound(event as keyof SoundEvents, whole as never)
+      const tell = camera ? tellCamera : tellSound
+      tell(event as never, whole as never)
     }
   },
 }

@@ -12,4 +12,7 @@ export interface VoiceOrder {
 }
 
 export type VoiceReport =
-  { ready: true } | { done: number; error?: string } | { event: string; payload: object }
+  | { ready: true }
+  | { done: number; error?: string }
+  // From the camera, or from the voice.
+  | { event: string; payload: object; camera?: true }
