@@ -265,3 +265,19 @@ it.each([
   await t.connect()
   expect(t.sends()).toEqual([])
 })
+
+it('takes one tap on a reaction at a time: the service turns it over with each', async () => {
+  const t = await online()
+  const taps = () => t.sent.filter(({ event }) => event === 'message:react').length
+  const tap = () => t.chat().reactToMessage(1, 5, '👍')
+  tap()
+  tap()
+  expect(taps()).toBe(1)
+  const reactions = [{ emoji: '👍', user_id: ME }]
+  await t.event('message:reactions', { conversationId: 1, messageId: 5, reactions })
+  tap()
+  expect(taps()).toBe(2)
+  await t.clock.pass(15_000)
+  tap()
+  expect(taps()).toBe(3)
+})
