@@ -21,7 +21,7 @@ const MOST_ROW_MENTIONS = 999
 export type ChannelReading = ReturnType<typeof createReading>
 
 /** What the user looks at, what they have read, and what waits for them. */
-export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
+export function createReading(core: ChannelsCore, { refreshSoon, checks }: ServerList) {
   const { get, set, latest } = core
   /** The channel on screen, when it shows its messages and not its voices. */
   let textChannelId: number | null = null
@@ -29,10 +29,8 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
   let isCaughtUp = false
   /** By channel: up to where the user has read, on whatever device. */
   const read = new Map<number, number>()
-  /** By channel: up to where the service has shown that it knows. */
-  const known = new Map<number, number>()
-  /** By channel: when the service last told of a mark, by the monotonic clock. */
-  const toldAt = new Map<number, number>()
+  /** By channel: up to where the service has shown that it knows, and when. */
+  const known = new Map<number, { messageId: number; at: number }>()
   /** By channel: the marks that wait a moment for newer ones. */
   const waiting = new Map<number, ReturnType<typeof setTimeout>>()
 
@@ -62,7 +60,13 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
   function tellRead(channelId: number): void {
     stopWaiting(channelId)
     const messageId = read.get(channelId) ?? 0
-    if (messageId > (known.get(channelId) ?? 0)) emit('channel:read', { channelId, messageId })
+    if (messageId > knownUpTo(channelId)) emit('channel:read', { channelId, messageId })
+  }
+
+  const knownUpTo = (channelId: number) => known.get(channelId)?.messageId ?? 0
+
+  function noteKnown(channelId: number, messageId: number): void {
+    if (messageId > knownUpTo(channelId)) known.set(channelId, { messageId, at: monotonicNow() })
   }
 
   function stopWaiting(channelId: number): void {
@@ -76,24 +80,18 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
       stopWaiting(channelId)
       read.delete(channelId)
       known.delete(channelId)
-      toldAt.delete(channelId)
     }
   }
 
   /** Read on this device or another, or written there. */
   function channelRead({ serverId, channelId, messageId }: EventPayload<'channel:read'>): void {
-    raise(known, channelId, messageId)
-    toldAt.set(channelId, monotonicNow())
+    noteKnown(channelId, messageId)
+    checks.told(serverId)
     // What was read here is off the badge already; the echo would take what came since.
     if (raise(read, channelId, messageId)) clearBadge(channelId, messageId)
-    const { details, loadServer, loadingServers } = get()
     const row = serverRow(serverId)
-    const held = details[serverId]?.channels.find(({ id }) => id === channelId)
-    const isTooHigh = held && held.unreadCount > latest.countInChannel(channelId).unreadCount
-    // An answer was quicker than the mark and counts what had been read.
-    if (isTooHigh) void loadServer(serverId, { quiet: true })
-    // A list that is on its way may know no more than the row.
-    else if (!details[serverId] && (loadingServers || row?.unreadCount || row?.mentionCount)) refreshSoon()
+    // Of which channel a row counts what, only the service knows.
+    if (!get().details[serverId] && (row?.unreadCount || row?.mentionCount)) refreshSoon()
   }
 
   const serverRow = (serverId: number) => get().servers.find(({ id }) => id === serverId)
@@ -108,6 +106,7 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
     if (!serverId || !channelId) return
     if (isOwn(event)) return channelRead(event)
     if (isSeen(channelId, messageId)) return
+    checks.told(serverId)
     const step = Math.min(MOST_UNREAD, Math.max(1, Number(event.count) || 1))
     const isOpened = serverId in get().details
     if (!isOpened && isMuted(serverRow(serverId)?.mutedChannels[channelId])) return
@@ -150,8 +149,11 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
       isCaughtUp = false
     },
 
-    /** Whether an answer that was asked for then may be older than a mark, or newer: nobody can tell. */
-    isMarkedSince: (channelId: number, askedAt: number) => (toldAt.get(channelId) ?? 0) > askedAt,
+    /** The service knew then what the user has read; else it counts too much. */
+    isKnownSince(channelId: number, then: number): boolean {
+      const { messageId, at } = known.get(channelId) ?? { messageId: 0, at: 0 }
+      return messageId >= (read.get(channelId) ?? 0) && at <= then
+    },
 
     /** The newest messages of the channel have come. */
     catchUp(channelId: number): void {
@@ -165,8 +167,12 @@ export function createReading(core: ChannelsCore, { refreshSoon }: ServerList) {
       for (const channelId of read.keys()) tellRead(channelId)
     },
 
-    /** The service knows this by itself: the user wrote the message. */
-    noteWritten: (channelId: number, messageId: number) => raise(known, channelId, messageId),
+    /** Who writes has read what stands before it; the service knows that by itself. */
+    noteWritten(channelId: number, messageId: number): void {
+      const { details, pastDetails } = get()
+      const serverId = serverOfChannel({ ...pastDetails, ...details }, channelId)
+      if (serverId) channelRead({ serverId, channelId, messageId })
+    },
 
     forget(): void {
       forgetReading([...read.keys(), ...known.keys()])

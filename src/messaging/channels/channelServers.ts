@@ -8,7 +8,6 @@ import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
-import { monotonicNow } from '@/platform/device/monotonic'
 import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import type { ChannelHistory } from './channelHistory'
@@ -29,7 +28,7 @@ type Timer = ReturnType<typeof setTimeout>
 /** The opened servers, and losing servers. */
 export function createServers(
   core: ChannelsCore,
-  { loadServers, refreshSoon }: ServerList,
+  { loadServers, refreshSoon, checks }: ServerList,
   reading: ChannelReading,
   history: ChannelHistory,
 ) {
@@ -43,8 +42,6 @@ export function createServers(
   /** Servers that could not be loaded, though the service may give them later. */
   const missed = new Set<number>()
   let retryTimer: Timer | undefined
-  /** By the monotonic clock. */
-  let connectedAt = 0
 
   const loadServer: ServerActions['loadServer'] = async (serverId, { quiet = false } = {}) => {
     missed.delete(serverId)
@@ -65,11 +62,11 @@ export function createServers(
     }
   }
 
-  /** For the screens that wait. Without a connection the next one brings the servers. */
+  /** For screens that wait, and counts that were a guess. Without a connection the next one brings the servers. */
   function loadMissed(): void {
     retryTimer = undefined
     if (!getSocket()?.connected) return
-    for (const serverId of missed) if (watchers.has(serverId)) void loadServer(serverId, { quiet: true })
+    for (const serverId of missed) if (isOpened(serverId)) void loadServer(serverId, { quiet: true })
   }
 
   function takeDetail(
@@ -82,19 +79,14 @@ export function createServers(
       answer && withNews({ servers, details: { ...details, [serverId]: answer } }).details[serverId]
     // Unreadable, or lost meanwhile.
     if (!news) return null
-    // What was written between such an answer and the connection is in neither.
-    let isDoubtful = askedAt < connectedAt
     const channels = news.channels.map((channel) => {
       if (reading.isReading(channel.id)) return { ...channel, unreadCount: 0, mentionCount: 0 }
+      if (!reading.isKnownSince(channel.id, askedAt))
+        return { ...channel, ...latest.countInChannel(channel.id) }
       const before = held?.channels.find(({ id }) => id === channel.id)
-      if (before && reading.isMarkedSince(channel.id, askedAt)) {
-        isDoubtful = true
-        return { ...channel, unreadCount: before.unreadCount, mentionCount: before.mentionCount }
-      }
-      const written = latest.countInChannel(channel.id, askedAt)
-      if (!before && channel.unreadCount && written.unreadCount) isDoubtful = true
-      return settleCounts(channel, before, written)
+      return settleCounts(channel, before, latest.countInChannel(channel.id, askedAt))
     })
+    checks.answered(serverId, askedAt)
     const detail = keepSame(held, { ...news, channels })
     const opened = held === detail ? details : { ...details, [serverId]: detail }
     const { mutedUntil } = detail
@@ -104,7 +96,6 @@ export function createServers(
       removed: without(removed, [serverId]),
     })
     emit('channel:voice:queryServer', { serverId })
-    if (isDoubtful) serverChanged({ serverId, what: 'channels' })
     return detail
   }
 
@@ -237,7 +228,7 @@ export function createServers(
      * moment: nobody told what was written between the first answers and now.
      */
     catchUp(isFirst: boolean): void {
-      connectedAt = monotonicNow()
+      checks.connected()
       const { serversLoaded, serversFailed, loadingServers, details, pastDetails } = get()
       const unwatched = Object.keys(details)
         .map(Number)

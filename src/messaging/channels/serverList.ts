@@ -5,6 +5,7 @@ import { getSocket } from '@/core/service/socket'
 import { monotonicNow } from '@/platform/device/monotonic'
 import type { ChannelsCore } from './channelsCore'
 import type { ServerActions } from './channelsState'
+import { createCountChecks } from './countChecks'
 import { recountServer, settleCounts } from './heldServerRules'
 import type { ServersAnswer } from './serverChanges'
 import { readServers } from './serverRecords'
@@ -22,6 +23,10 @@ export function createServerList(core: ChannelsCore) {
   let lastAt = -Infinity
   /** Grows while the service fails. */
   let apart = APART_MS
+  const checks = createCountChecks((serverId) => {
+    if (serverId in get().details) void get().loadServer(serverId, { quiet: true })
+    else refreshSoon()
+  })
 
   const loadServers: ServerActions['loadServers'] = async () => {
     clearTimeout(timer)
@@ -46,6 +51,7 @@ export function createServerList(core: ChannelsCore) {
   function takeList({ answer, askedAt, withNews }: ServersAnswer<Server[]>): void {
     const { servers, details, removed } = get()
     const rows = withNews({ servers: answer, details }).servers.map((row) => {
+      if (!(row.id in details)) checks.answered(row.id, askedAt)
       const before = servers.find(({ id }) => id === row.id)
       return settleCounts(row, before, latest.countInServer(row.id, askedAt))
     })
@@ -62,7 +68,9 @@ export function createServerList(core: ChannelsCore) {
   return {
     loadServers,
     refreshSoon,
+    checks,
     forget(): void {
+      checks.forget()
       clearTimeout(timer)
       timer = undefined
       apart = APART_MS
