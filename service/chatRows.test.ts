@@ -63,7 +63,7 @@ it(
   'the chats list says what the service says, whatever was written, read or taken back',
   async () => {
     const apps: TestApp[] = []
-    for (const name of DEVICES) apps.push(await startApp(name))
+    for (const name of DEVICES) apps.push(await startApp(name, service))
     const omid = await apps[2]!.rest<Conversation[]>('/chats')
     const shared = (await apps[0]!.rest<Conversation[]>('/chats')).filter(({ id, isService }) =>
       omid.some((row) => row.id === id && !isService),

@@ -44,7 +44,7 @@ it(
   async () => {
     console.log(`SOAK_SEED=${seed}`)
     const apps: TestApp[] = []
-    for (const name of USERS) apps.push(await startApp(name))
+    for (const name of USERS) apps.push(await startApp(name, service))
     const rowsOf = (app: TestApp) => app.rest<Conversation[]>('/chats')
     const chatId = (await rowsOf(apps[0]!)).find((row) => row.name.startsWith('کوه'))!.id
     const open = (app: TestApp) =>
@@ -68,7 +68,7 @@ it(
       if (restarts < 2 && chance(0.01)) {
         restarts += 1
         app.kill()
-        const again = await startApp(app.name)
+        const again = await startApp(app.name, service)
         apps[apps.indexOf(app)] = again
         void open(again)
       }

@@ -53,13 +53,16 @@ import { serverLayoutRoutes } from './servers/serverLayoutRoutes'
 import { serverRoutes } from './servers/serverRoutes'
 import { voiceEvents } from './servers/voiceEvents'
 
-interface StartOptions {
-  /** 0 takes any free port. */
-  port: number
+interface ServiceOptions {
   /** Fills the empty world, at the start and at each reset; the demo world when left out. */
   seed?: (service: Service) => void
   /** Hears every one-time code and where it went. */
   onCode?: (code: string, way: string) => void
+}
+
+interface StartOptions extends ServiceOptions {
+  /** 0 takes any free port. */
+  port: number
 }
 
 export interface RunningService {
@@ -70,20 +73,43 @@ export interface RunningService {
 }
 
 /** Starts the whole service on this machine's own address. */
-export async function startService({
-  port,
-  seed = seedWorld,
-  onCode,
-}: StartOptions): Promise<RunningService> {
-  const app = express()
-  const server = createServer(app)
+export async function startService({ port, ...options }: StartOptions): Promise<RunningService> {
+  const server = createServer()
   const io = new SocketServer(server, {
     cors: { origin: (origin, allow) => allow(null, isLocalOrigin(origin)) },
     // Browsers ask no permission for a socket, so its origin is checked here.
     allowRequest: ({ headers }, allow) => allow(null, isLocalOrigin(headers.origin)),
     maxHttpBufferSize: 4_000_000,
   })
-  const service = createService(io, server, onCode)
+  const { app, service, control } = createService(io, server, options)
+  server.on('request', app)
+  service.liveKit.listen(server)
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', resolve)
+  })
+  return {
+    url: `http://127.0.0.1:${portOf(server)}`,
+    control,
+    sessions: service.sessions,
+    close: async () => {
+      // A connection that a test froze would never end by itself.
+      for (const socket of io.of('/').sockets.values()) socket.conn.request.socket.destroy()
+      service.liveKit.close()
+      await io.close()
+      rmSync(service.filesFolder, { recursive: true, force: true })
+    },
+  }
+}
+
+/** The whole service behind these sockets. `app` answers its requests, whoever brings them. */
+export function createService(
+  io: SocketServer,
+  server: HttpServer,
+  { seed = seedWorld, onCode }: ServiceOptions,
+) {
+  const service = emptyService(io, server, onCode)
   const doorman: Doorman = { refuseNext: null }
   const events = {
     ...chatEvents(service),
@@ -126,6 +152,7 @@ export async function startService({
     ...absentRoutes(),
   })
 
+  const app = express()
   app.disable('x-powered-by')
   app.use(allowApp)
   app.use(express.json({ limit: '5mb' }))
@@ -136,29 +163,12 @@ export async function startService({
   app.use(badBody)
 
   listenToSockets(io, service, events, doorman)
-  service.liveKit.listen(server)
-
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject)
-    server.listen(port, '127.0.0.1', resolve)
-  })
-  return {
-    url: `http://127.0.0.1:${portOf(server)}`,
-    control,
-    sessions: service.sessions,
-    close: async () => {
-      // A connection that a test froze would never end by itself.
-      for (const socket of io.of('/').sockets.values()) socket.conn.request.socket.destroy()
-      service.liveKit.close()
-      await io.close()
-      rmSync(service.filesFolder, { recursive: true, force: true })
-    },
-  }
+  return { app, service, control }
 }
 
 const portOf = (server: HttpServer) => (server.address() as AddressInfo).port
 
-function createService(io: SocketServer, server: HttpServer, onCode: StartOptions['onCode']): Service {
+function emptyService(io: SocketServer, server: HttpServer, onCode: ServiceOptions['onCode']): Service {
   const clock = new Clock()
   const faults = new Faults()
   const service: Service = {

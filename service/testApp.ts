@@ -1,13 +1,14 @@
 import { vi } from 'vitest'
-import { service } from './testLive'
+import type { Control } from './control'
 
 /** An app of its own: no module is shared with the others, only the device's files. */
-export async function startApp(name: string) {
+export async function startApp(name: string, service: { url: string; control: Control }) {
   vi.resetModules()
   vi.doMock('@/platform/device/buildInfo', () => ({
     buildInfo: { serverUrl: service.url, version: '1.0.0' },
   }))
   const { useChat } = await import('@/messaging/chats/chatStore')
+  const { useChannels } = await import('@/messaging/channels/channelsStore')
   // Connects again after the service has closed a connection.
   await import('@/accounts/sessionWatch')
   const { disconnectSocket } = await import('@/core/service/socket')
@@ -17,7 +18,9 @@ export async function startApp(name: string) {
   await useChat.getState().completeSignIn(session)
   return {
     name,
+    id: session.user.id,
     chat: () => useChat.getState(),
+    channels: () => useChannels.getState(),
     outbox: () => readOutboxText(session.user.id),
     /** As when the system ends the app: whatever was under way never comes back. */
     kill() {

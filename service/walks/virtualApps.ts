@@ -1,0 +1,65 @@
+import { afterAll, vi } from 'vitest'
+import { numbersFrom } from '@/messaging/testRecords'
+import type { Service } from '../base/service'
+import { startApp, type TestApp } from '../testApp'
+import { testNetwork } from './testNetwork'
+
+export const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+/** Lets time pass until the step is over. */
+async function done<T>(step: Promise<T>): Promise<T> {
+  let isOver = false
+  const end = () => (isOver = true)
+  step.then(end, end)
+  while (!isOver) await pass(10)
+  return step
+}
+
+/** Apps of these users, and a service, in a time of their own. */
+export async function virtualApps(users: string[], seed: (service: Service) => void) {
+  vi.useFakeTimers()
+  const network = testNetwork(seed)
+  vi.stubGlobal('fetch', network.fetch)
+  vi.doMock('socket.io-client', () => ({ io: network.io }))
+  afterAll(() => {
+    vi.restoreAllMocks()
+    vi.unstubAllGlobals()
+    vi.useRealTimers()
+  })
+  const start = (name: string) =>
+    done(startApp(name, { url: `http://${name}.test`, control: network.control }))
+  const apps: TestApp[] = []
+  for (const name of users) {
+    network.line(name)
+    apps.push(await start(name))
+  }
+
+  return {
+    ...network,
+    apps,
+
+    /** The system ends the app, and the user opens it again. */
+    async restart(app: TestApp): Promise<TestApp> {
+      app.kill()
+      const again = await start(app.name)
+      apps[apps.indexOf(app)] = again
+      return again
+    },
+
+    /** The service as it was at the start, everybody signed in anew, and chance as this number has it. */
+    async begin(number: number) {
+      for (const app of apps) app.kill()
+      network.control.reset()
+      for (const { name, chat } of apps) {
+        Object.assign(network.line(name), { slowMs: 0, isDown: false })
+        await done(chat().completeSignIn(network.control.signIn({ user: name })))
+      }
+      await pass(5000)
+      vi.setSystemTime('2025-01-01')
+      const random = numbersFrom(number)
+      vi.spyOn(Math, 'random').mockImplementation(random)
+      const below = (end: number) => Math.floor(random() * end)
+      return { below, oneOf: <T>(items: readonly T[]) => items[below(items.length)]! }
+    },
+  }
+}
