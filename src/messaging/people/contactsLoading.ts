@@ -6,6 +6,7 @@ import { api } from '@/core/service/api'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { answerOrder } from '@/messaging/answerOrder'
+import { newsOver } from '@/messaging/newsOver'
 import { contactsData, isContactsOff, signedInId, type ContactsState } from './contactsData'
 import { readHidden, readIntro } from './contactsFile'
 import { normalizeIranMobile } from './phoneBookRules'
@@ -16,6 +17,7 @@ const { getState: get, setState: set } = contactsData
 let isComplete = false
 let running: Promise<void> = Promise.resolve()
 const order = answerOrder()
+export const nicknameNews = newsOver<ContactsState['nicknames']>()
 
 export function forgetLoading(): void {
   isComplete = false
@@ -41,7 +43,7 @@ async function fetchAll(): Promise<void> {
   set({ consented: readIntro(userId) === 'done', loadFailed: false })
   const [list, nicknames, sync] = await Promise.allSettled([
     api.contacts.list(),
-    api.friendNicknames(),
+    nicknameNews.upToDate(api.friendNicknames().then(readNicknames)),
     api.contacts.syncState(getDeviceId()),
   ])
   if (!isCurrent() || (list.status === 'fulfilled' && !isNewest())) return
@@ -50,7 +52,7 @@ async function fetchAll(): Promise<void> {
   const change: Partial<ContactsState> = {
     loadFailed: list.status === 'rejected' && !isOff,
     // Nicknames do not depend on the contacts, which the service may have switched off.
-    ...(nicknames.status === 'fulfilled' && { nicknames: readNicknames(nicknames.value) }),
+    ...(nicknames.status === 'fulfilled' && { nicknames: nicknames.value }),
     ...(isOff && { available: false }),
     ...(list.status === 'fulfilled' && {
       ...readRows(list.value.contacts),

@@ -18,7 +18,7 @@ import { toast } from '@/ui/toast/toast'
 import { rowHasPresence } from './contactListRules'
 import { contactsData, noContacts, signedInId, type ContactsState } from './contactsData'
 import { addHidden, clearHidden, markIntro, readIntro, readLastSync, writeSnapshot } from './contactsFile'
-import { forgetLoading, load, loadMissing } from './contactsLoading'
+import { forgetLoading, load, loadMissing, nicknameNews } from './contactsLoading'
 import { normalizeIranMobile } from './phoneBookRules'
 import { readBookOnly, runSync, type SyncResult } from './phoneBookSync'
 
@@ -164,9 +164,12 @@ function onJoined({ name }: EventPayload<'contact:joined'>): void {
 function onNickname({ userId, nickname }: EventPayload<'nickname:changed'>): void {
   if (!signedInId() || !userId) return
   const name = textOf(nickname).trim()
+  const change = nicknameNews.noted((nicknames) => {
+    if ((nicknames[userId] ?? '') === name) return nicknames
+    return name ? { ...nicknames, [userId]: name } : without(nicknames, [userId])
+  })
   const { nicknames } = get()
-  if ((nicknames[userId] ?? '') === name) return
-  set({ nicknames: name ? { ...nicknames, [userId]: name } : without(nicknames, [userId]) })
+  if (change(nicknames) !== nicknames) set({ nicknames: change(nicknames) })
 }
 
 function onStatus({ userId, isOnline, status, lastSeen }: UserStatus): void {

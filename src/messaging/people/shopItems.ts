@@ -4,6 +4,7 @@ import { api } from '@/core/service/api'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
 import { sessionGuard } from '@/core/session/sessionGuard'
+import { newsOver } from '@/messaging/newsOver'
 import { buildInfo } from '@/platform/device/buildInfo'
 import {
   applyWorn,
@@ -23,17 +24,19 @@ const NO_SHOP: ShopState = { visible: false, worn: {}, items: {} }
 
 export const useShop = create<ShopState>()(() => NO_SHOP)
 
+const news = newsOver<WornState>()
+
 async function load(): Promise<void> {
   if (!getSocket()?.connected) return
   const isCurrent = sessionGuard()
   const [state, worn] = await Promise.all([
     api.shopState().catch(() => null),
-    api.shopWorn().catch(() => null),
+    news.upToDate(api.shopWorn().then(wornFromList)).catch(() => null),
   ])
   if (!isCurrent()) return
   useShop.setState({
     ...(state && { visible: shopOffered(Boolean(state.visible), buildInfo.installSource) }),
-    ...(worn && wornFromList(worn)),
+    ...worn,
   })
 }
 
@@ -43,6 +46,6 @@ export function useWornItem(userId: number | null | undefined, kind: ShopItemKin
 
 registerSocketHandlers({
   connect: load,
-  'shop:worn': (change) => useShop.setState((state) => applyWorn(state, change)),
+  'shop:worn': (change) => useShop.setState(news.noted((state) => applyWorn(state, change))),
 })
 followSession({ begin: load, end: () => useShop.setState(NO_SHOP) })

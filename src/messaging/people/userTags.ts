@@ -2,16 +2,19 @@ import { create } from 'zustand'
 import { api } from '@/core/service/api'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { followSession } from '@/core/session/followSession'
+import { newsOver } from '@/messaging/newsOver'
 import { applyBadgeChange, badgesFromList, tagsOf, type BadgeDef, type BadgeState } from './userTagRules'
 
 const NO_BADGES: BadgeState = { holders: {}, defs: [] }
 
 export const useBadges = create<BadgeState>()(() => NO_BADGES)
 
+const news = newsOver<BadgeState>()
+
 async function load(): Promise<void> {
   if (!getSocket()?.connected) return
-  const reply = await api.badges().catch(() => null)
-  if (reply) useBadges.setState(badgesFromList(reply))
+  const badges = await news.upToDate(api.badges().then(badgesFromList)).catch(() => null)
+  if (badges) useBadges.setState(badges)
 }
 
 export function useTags(userId: number | null | undefined): readonly BadgeDef[] {
@@ -20,7 +23,7 @@ export function useTags(userId: number | null | undefined): readonly BadgeDef[] 
 
 registerSocketHandlers({
   connect: load,
-  'badges:changed': (change) => useBadges.setState((state) => applyBadgeChange(state, change)),
-  'badges:defs': (badges) => useBadges.setState(badgesFromList(badges)),
+  'badges:changed': (change) => useBadges.setState(news.noted((state) => applyBadgeChange(state, change))),
+  'badges:defs': (badges) => useBadges.setState(news.noted(() => badgesFromList(badges))),
 })
 followSession({ begin: load, end: () => useBadges.setState(NO_BADGES) })
