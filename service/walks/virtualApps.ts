@@ -49,6 +49,8 @@ export async function virtualApps(users: string[], seed: (service: Service) => v
     /** The service as it was at the start, everybody signed in anew, and chance as this number has it. */
     async begin(number: number) {
       for (const app of apps) app.kill()
+      // What they still asked is answered before its sessions go.
+      await pass(60_000)
       network.control.reset()
       for (const { name, chat } of apps) {
         Object.assign(network.line(name), { slowMs: 0, isDown: false })
