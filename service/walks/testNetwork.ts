@@ -312,7 +312,8 @@ export function testNetwork(seed: Parameters<typeof createService>[2]['seed']) {
         const { status, text } = await answerTo(pathname + search, request)
         await pause(line.way())
         if (line.isDown) throw new TypeError('Failed to fetch')
-        return { status, ok: status < 300, text: async () => text }
+        const headers = new Headers({ Date: new Date().toUTCString() })
+        return { status, ok: status < 300, headers, text: async () => text }
       }
       return Promise.race([asking(), ended])
     },
