@@ -31,7 +31,7 @@ interface Place {
   /** Any of them may be lost, late or doubled. */
   answers: string[]
   news: string
-  /** Without a connection messages of channels go by REST side by side, and those of an ended app are lost. */
+  /** Without a connection messages of channels go by REST, where others overtake them, and an ended app loses them. */
   isOutbox: boolean
 }
 

@@ -4,6 +4,7 @@ import { isGateCode } from '@/core/session/accountGate'
 import { accountInFront } from '@/core/session/accountTokens'
 import { followSession } from '@/core/session/followSession'
 import { sessionGuard } from '@/core/session/sessionGuard'
+import { takeTurns } from '@/core/session/takeTurns'
 import { t } from '@/i18n/text'
 import { uploadForMessage } from '@/media/files/uploads'
 import { newClientId } from '@/messaging/messages/localIds'
@@ -13,15 +14,8 @@ import { targetAt } from './fileTargets'
 import { beginUpload, uploadFailed } from './uploadsUnderWay'
 import { addNote, dropNote, type WaitingNote, waitingNotes } from './waitingNotes'
 
-/** By place: a note waits until the one before it has gone up. */
-const turns = new Map<string, Promise<void>>()
-
-function inTurn(place: string, send: () => Promise<void>): Promise<void> {
-  const isCurrent = sessionGuard()
-  const turn = (turns.get(place) ?? Promise.resolve()).then(() => (isCurrent() ? send() : undefined))
-  turns.set(place, turn)
-  return turn
-}
+/** A note waits until the one before it in its chat has gone up. */
+const inTurn = takeTurns()
 
 async function send(userId: number, note: WaitingNote, isKept: boolean): Promise<void> {
   const { clientId, place, replyTo, voice } = note
@@ -64,7 +58,6 @@ export async function sendVoiceNote(
 
 followSession({
   begin() {
-    turns.clear()
     const userId = accountInFront()
     if (userId)
       for (const note of waitingNotes(userId)) void inTurn(note.place, () => send(userId, note, true))

@@ -6,6 +6,7 @@ import { serverWordsText } from '@/core/service/serverErrorText'
 import { endIfSilent, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { serviceNow } from '@/core/serviceTime'
 import { sessionGuard } from '@/core/session/sessionGuard'
+import { takeTurns } from '@/core/session/takeTurns'
 import { readId } from '@/core/unknownValues'
 import { nowUtcString } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
@@ -60,6 +61,8 @@ function refusalText(code: string | null, words: string | null, hasFile: boolean
 export function createSending(core: ChannelsCore, reading: ChannelReading, history: ChannelHistory) {
   /** By `tempId`: sends over the socket that wait for their acknowledgement. */
   const failTimers = new Map<string, ReturnType<typeof setTimeout>>()
+  /** Side by side they would arrive in any order. */
+  const inTurn = takeTurns()
 
   function stopFailTimer(tempId: string): void {
     clearTimeout(failTimers.get(tempId))
@@ -91,8 +94,8 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
   /** Over the socket, or over REST while there is none. */
   function dispatch(payload: SendChannelMessage, { quiet }: Manner): void {
     const socket = getSocket()
-    if (!socket?.connected) return void sendOverRest(payload, { quiet })
     const { channelId, tempId, clientId } = payload
+    if (!socket?.connected) return void inTurn(channelId, () => sendOverRest(payload, { quiet }))
     const isCurrent = sessionGuard()
     stopFailTimer(tempId)
     failTimers.set(
