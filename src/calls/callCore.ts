@@ -24,6 +24,8 @@ export interface CallCore {
   /** Whose voice does not come through, the user's or others', whatever the service says. */
   away: readonly number[]
   isCurrent: (scope: Call['scope'], id: number) => boolean
+  /** This is the current call, and the service has been told so. */
+  hasEntered: (scope: Call['scope'], id: number) => boolean
   /** Ends the current call here; the service knows already. */
   teardown: (notice?: string) => void
   /** Tells the service, then ends the current call. */
@@ -53,6 +55,8 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       return call?.scope === scope && call.id === id
     },
 
+    hasEntered: (scope, id) => core.isCurrent(scope, id) && !core.left.has({ scope, id }),
+
     teardown(notice) {
       setCallPrefsListener(null)
       core.routeEvents?.remove()
@@ -79,9 +83,10 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
     },
 
     leave(notice) {
-      const { call } = get()
-      if (call) {
-        core.left.add(call)
+      const { call, participants } = get()
+      if (call && core.hasEntered(call.scope, call.id)) {
+        const isKnown = participants.some(({ userId }) => userId === core.user?.id)
+        core.left.add(call, { isDeclined: false, isKnown })
         signalLeaving(call)
       }
       if (call?.scope === 'conv')

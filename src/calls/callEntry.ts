@@ -4,7 +4,7 @@ import { t } from '@/i18n/text'
 import { askMicrophone, askNotifications } from '@/platform/otherApps/askPermissions'
 import type { CallCore } from './callCore'
 import type { CallPhase } from './callRules'
-import type { Call, CallActions, CallConversation } from './callState'
+import type { Call, CallActions, CallConversation, IncomingCall } from './callState'
 import { lkFlag } from './livekit/lkFlag'
 import { ongoingFresh, ongoingHasSomeone } from './ongoingRules'
 import { newSeat } from './seat'
@@ -52,10 +52,14 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
     const ringsHere = call.scope === 'conv' && incoming?.conversationId === call.id
     set({ phase, call, participants: [], notice, incoming: ringsHere ? null : incoming })
     core.restarts = 0
-    core.seat = newSeat()
-    join({ seat: core.seat, lk: lkFlag() })
-    // Nobody waits for the sound: the call is shown while it starts, and ends by itself when it fails.
-    void media.startMedia(call)
+    const seat = newSeat()
+    core.seat = seat
+    core.left.enterAfter(call, () => {
+      if (core.seat !== seat) return
+      join({ seat, lk: lkFlag() })
+      // Nobody waits for the sound: the call is shown while it starts, and ends by itself when it fails.
+      void media.startMedia(call)
+    })
   }
 
   const joinChannel: CallActions['joinChannel'] = async ({ id, name, serverId }, notice) => {
@@ -111,7 +115,7 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
     declineIncoming() {
       const { incoming } = get()
       set({ incoming: null })
-      if (incoming) signal('call:reject', { conversationId: incoming.conversationId })
+      if (incoming) decline(core, incoming)
     },
 
     async joinOngoing(conversation) {
@@ -128,6 +132,17 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
       return true
     },
   }
+}
+
+export function decline(
+  core: CallCore,
+  { conversationId, isGroup }: Pick<IncomingCall, 'conversationId' | 'isGroup'>,
+  reason?: 'busy',
+): void {
+  signal('call:reject', { conversationId, ...(reason && { reason }) })
+  // That of a group goes on, and can be joined.
+  if (!isGroup)
+    core.left.add({ scope: 'conv', id: conversationId, isGroup }, { isDeclined: true, isKnown: true })
 }
 
 function callIn({ id, type, name }: CallConversation, callType: CallType): Call {

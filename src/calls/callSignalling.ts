@@ -7,7 +7,7 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { callSound } from '@/platform/sound/callSound'
 import { type CallCore, signalLeaving } from './callCore'
-import { joinAgain } from './callEntry'
+import { decline, joinAgain } from './callEntry'
 import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
 import type { CallActions, IncomingCall } from './callState'
 import { setServerVadGate } from './engine/vadGate'
@@ -48,7 +48,7 @@ export function createSignalling(
   core: CallCore,
   joinChannel: CallActions['joinChannel'],
 ): { handlers: SocketHandlers; onIncoming: (incoming: IncomingCall | null) => void } {
-  const { get, set, isCurrent, leave, teardown, left } = core
+  const { get, set, hasEntered, leave, teardown, left } = core
   let ringTimer: ReturnType<typeof setTimeout> | undefined
 
   const ringsFor = (conversationId: number) => get().incoming?.conversationId === conversationId
@@ -59,9 +59,9 @@ export function createSignalling(
   const conversation = (id: number) => ({ scope: 'conv', id }) as const
   const query = (conversationId: number) => signal('call:queryParticipants', { conversationId })
 
-  /** On a slow line the service still speaks of the last call in a chat, until it has named the user in the new one. */
+  /** Until the service has named the user in the call, it may speak of one that others had there before. */
   const isOfThisCall = (conversationId: number) =>
-    isCurrent('conv', conversationId) && !get().participants.every(isOther)
+    hasEntered('conv', conversationId) && !get().participants.every(isOther)
 
   /** To the call that the user is in here, whatever the service thinks. */
   function comeBack(): void {
@@ -92,26 +92,23 @@ export function createSignalling(
     const { active, participants, invites, callType } = state
     const invite = invites.find(({ userId }) => userId === core.user?.id)
     if (!active || (invite && invite.state !== 'ringing')) stopRing(conversationId)
-    if (participants.every(isOther)) left.noteKnown(conversation(conversationId))
+    const isIn = !participants.every(isOther)
+    left.hear(conversationId, { active, isIn })
 
     const entry = { participants, callType: callType ?? null, updatedAt: Date.now() }
     const others = withoutOngoing(conversationId)
     set({ ongoing: active && participants.length ? { ...others, [conversationId]: entry } : others })
 
     const { call, phase } = get()
-    if (!call || !isCurrent('conv', conversationId) || left.isUnheard(conversation(conversationId))) return
-    const wasNamed = isOfThisCall(conversationId)
-    const isNamed = !participants.every(isOther)
-    if (!wasNamed && !isNamed) return
+    if (!call || !hasEntered('conv', conversationId) || (!isIn && !isOfThisCall(conversationId))) return
     if (!active) return teardown(t('call.ended'))
     const begins = participants.some(isOther) && (phase === 'outgoing' || call.startedAt === null)
-    // Put out by the service, as after a long sleep or by another device: nobody would hear the user.
-    const isPutOut = !isNamed
     set({
       ...nowInCall(participants),
       ...(begins && { phase: 'active', call: { ...call, startedAt: Date.now() } }),
     })
-    if (isPutOut) comeBack()
+    // Put out by the service, as after a long sleep or by another device: nobody would hear the user.
+    if (!isIn) comeBack()
   }
 
   const handlers: SocketHandlers = {
@@ -124,7 +121,7 @@ export function createSignalling(
     connect() {
       const { incoming, ongoing } = get()
       // The line may have been dead already when they were left: the others would wait.
-      for (const place of left.unknown()) if (!isCurrent(place.scope, place.id)) signalLeaving(place)
+      for (const place of left.unheard()) signalLeaving(place)
       comeBack()
       const ringing = incoming?.conversationId
       if (ringing) query(ringing)
@@ -135,8 +132,10 @@ export function createSignalling(
       const { conversationId, callerId, callerName, callerAvatar, groupName, callType } = event
       if (!core.user || callerId === core.user.id) return
       const isGroup = Boolean(event.isGroup)
+      // A new call rings, so the last one is over.
+      left.hear(conversationId)
       const decision = incomingDecision({
-        inThisCall: isCurrent('conv', conversationId),
+        inThisCall: core.isCurrent('conv', conversationId),
         ringingFor: get().incoming?.conversationId ?? null,
         conversationId,
         isGroup,
@@ -145,7 +144,7 @@ export function createSignalling(
       const name = shownName(callerId, textOf(callerName))
       if (decision === 'busy') {
         set({ notice: t('call.incomingWhileBusy', { name: isolate(name) }) })
-        signal('call:reject', { conversationId, reason: 'busy' })
+        decline(core, { conversationId, isGroup }, 'busy')
         return
       }
       clearTimeout(ringTimer)
@@ -170,8 +169,9 @@ export function createSignalling(
     },
 
     'call:rejected': ({ conversationId, reason }) => {
-      if (!isCurrent('conv', conversationId)) return
       const plan = rejectedPlan(reason, get().phase)
+      if (plan.leave === 'local' && left.end(conversation(conversationId))) return
+      if (!hasEntered('conv', conversationId)) return
       const notice = t(REJECTED[plan.notice])
       if (plan.leave === 'local') teardown(notice)
       else if (plan.leave === 'hangup') leave(notice)
@@ -180,42 +180,44 @@ export function createSignalling(
 
     'call:invites': ({ conversationId, invites }) => {
       const { phase, participants } = get()
-      if (!isCurrent('conv', conversationId) || phase !== 'outgoing' || participants.some(isOther)) return
+      if (!hasEntered('conv', conversationId) || phase !== 'outgoing' || participants.some(isOther)) return
       const outcome = outgoingRingOutcome(invites)
       if (outcome) leave(t(UNANSWERED[outcome]))
     },
 
     'call:ended': ({ conversationId, reason }) => {
-      left.noteKnown(conversation(conversationId))
       set({ ongoing: withoutOngoing(conversationId) })
       stopRing(conversationId)
-      const isOver = isCurrent('conv', conversationId) && reason === 'not_found'
-      if (isOver || isOfThisCall(conversationId)) teardown(endedText(reason))
+      // Of a call that is not there only who wants to join it hears.
+      const isMissing = reason === 'not_found'
+      if (isOfThisCall(conversationId) || (isMissing && hasEntered('conv', conversationId)))
+        teardown(endedText(reason))
+      else if (isMissing) left.end(conversation(conversationId))
+      else left.hear(conversationId)
     },
 
     'call:cancelled': ({ conversationId, reason }) => {
       stopRing(conversationId)
-      if (!isCurrent('conv', conversationId)) return
+      if (!hasEntered('conv', conversationId)) return
       if (reason === 'replaced') teardown(t('call.replaced'))
       else if (reason === 'left') teardown()
     },
 
     'channel:call:user_left': ({ channelId, userId }) => {
       if (userId !== core.user?.id) return
-      const place = { scope: 'channel', id: channelId } as const
-      const isEcho = left.isEcho(place)
-      left.forget(place)
-      if (!isEcho && isCurrent('channel', channelId)) teardown(t('call.ended'))
+      const isEcho = left.end({ scope: 'channel', id: channelId })
+      if (!isEcho && hasEntered('channel', channelId)) teardown(t('call.ended'))
     },
 
     'channel:call:refused': ({ channelId, reason }) => {
-      if (get().call && !isCurrent('channel', channelId)) return
+      left.end({ scope: 'channel', id: channelId })
+      if (get().call && !hasEntered('channel', channelId)) return
       teardown(t(reason === 'no_connect' ? 'call.noConnect' : 'call.voiceGone'))
     },
 
     'channel:call:moved': ({ fromChannelId, toChannelId, toName, by, serverId }) => {
       const { call } = get()
-      if (!isCurrent('channel', fromChannelId) || !readId(toChannelId) || toChannelId === fromChannelId)
+      if (!hasEntered('channel', fromChannelId) || !readId(toChannelId) || toChannelId === fromChannelId)
         return
       const name = String(toName ?? '')
       const mover = by?.name || t('call.movedBySomeone')
@@ -231,7 +233,7 @@ export function createSignalling(
         participants: readParticipants(participants),
         invites: invites.filter(isPerson),
       }
-      if (scope === 'channel' && channelId && isCurrent('channel', channelId)) takeChannelState(state)
+      if (scope === 'channel' && channelId && hasEntered('channel', channelId)) takeChannelState(state)
       if (scope === 'conv' && conversationId) takeConversationState(conversationId, state)
     },
   }

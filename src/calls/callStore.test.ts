@@ -218,19 +218,61 @@ it('takes the echo of its own leaving for no end of the next stay', async () => 
 })
 
 it.each([
+  ['left', ME, () => calls().startCall(CHAT), () => calls().hangUp()],
+  ['declined', OTHER.userId, () => ring(CHAT.id), () => calls().declineIncoming()],
+])(
+  'does not take the late news of a call that was %s for news of the next one',
+  async (_, userId, begin, end) => {
+    await begin()
+    end()
+    await calls().startCall(CHAT)
+    tell('call:state', stateOf({ participants: [{ ...OTHER, userId }] }))
+    tell('call:ended', { conversationId: CHAT.id, reason: 'ended' })
+    tell('call:state', stateOf({ active: false }))
+    expect(calls().phase).toBe('outgoing')
+    tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }] }))
+    tell('call:ended', { conversationId: CHAT.id, reason: 'no_answer' })
+    expect(calls().phase).toBe('idle')
+  },
+)
+
+it.each([
   ['left', () => calls().startCall(CHAT), () => calls().hangUp()],
   ['declined', () => ring(CHAT.id), () => calls().declineIncoming()],
-])('does not take the late news of a call that was %s for news of the next one', async (_, begin, end) => {
-  await begin()
-  end()
+])(
+  'begins the next call once the one that was %s is over, or nothing is heard of it',
+  async (_, begin, end) => {
+    const isBegun = () => sentNames().includes('call:initiate')
+    const named = stateOf({ participants: [{ ...OTHER, userId: ME }] })
+    const ended = { conversationId: CHAT.id, reason: 'ended' }
+    for (const hear of [() => tell('call:ended', ended), () => vi.advanceTimersByTime(5000)]) {
+      await begin()
+      tell('call:state', named)
+      end()
+      fakes.sent.length = 0
+      await calls().startCall(CHAT)
+      tell('call:rejected', { conversationId: CHAT.id, reason: 'declined' })
+      expect([calls().phase, isBegun()]).toEqual(['outgoing', false])
+      hear()
+      expect([calls().phase, isBegun()]).toEqual(['outgoing', true])
+      tell('call:state', named)
+      tell('call:ended', ended)
+    }
+  },
+)
+
+it('does not take the end of an older call for that of the one that was left', async () => {
+  const ended = { conversationId: CHAT.id, reason: 'ended' }
   await calls().startCall(CHAT)
-  tell('call:state', stateOf({ participants: [OTHER] }))
-  tell('call:ended', { conversationId: CHAT.id, reason: 'ended' })
-  tell('call:state', stateOf({ active: false }))
-  expect(calls().phase).toBe('outgoing')
+  calls().hangUp()
+  await calls().startCall(CHAT)
+  fakes.sent.length = 0
+  ring(CHAT.id)
+  tell('call:ended', ended)
+  expect(sentNames()).toEqual([])
   tell('call:state', stateOf({ participants: [{ ...OTHER, userId: ME }] }))
-  tell('call:ended', { conversationId: CHAT.id, reason: 'no_answer' })
-  expect(calls().phase).toBe('idle')
+  tell('call:ended', ended)
+  expect(sentNames()).toContain('call:initiate')
 })
 
 const move = { fromChannelId: ROOM.id, toChannelId: 41, toName: 'Focus', by: { name: 'Omid' }, serverId: 4 }
