@@ -7,6 +7,7 @@ import { isLineAway, useCall } from '@/calls/callStore'
 import { anyScreenShare, useVideoFrames } from '@/calls/video/videoFrames'
 import { showCallVideo } from '@/calls/video/videoShown'
 import { useScreenReader } from '@/platform/device/screenReader'
+import { keepAwake } from '@/platform/media/keepAwake'
 import { useRotation } from '@/ui/motion/rotation'
 import { colors } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
@@ -35,8 +36,8 @@ export function CallScreen() {
   return <View style={styles.screen}>{call && <RunningCall call={call} />}</View>
 }
 
-/** Video is fetched only while it can be seen; a shared screen may be looked at sideways. */
-function useVideoInSight(): void {
+/** Video is fetched only while it can be seen, and keeps the display on; a shared screen may be looked at sideways. */
+function useVideoInSight(isShown: boolean): void {
   const isFocused = useIsFocused()
   useEffect(() => {
     if (!isFocused) return
@@ -44,6 +45,7 @@ function useVideoInSight(): void {
     // Until the screen has left: faces would take the place of the pictures on the way.
     return () => void setTimeout(release, LEAVING_MS)
   }, [isFocused])
+  useEffect(() => (isFocused && isShown ? keepAwake() : undefined), [isFocused, isShown])
   const turns = useVideoFrames(({ sizes }) => anyScreenShare(sizes)) && isFocused
   useRotation(turns, 'call')
 }
@@ -70,7 +72,7 @@ function RunningCall({ call }: { call: Call }) {
   const menu = useMenuPerson()
   const pinned = usePinnedVideo()
   const route = useRouteChoice()
-  useVideoInSight()
+  useVideoInSight(placed.some(({ video }) => video))
 
   // A picture that stands still must say why.
   const isCalm = useCall((state) => state.phase === 'active' && !state.interrupted && !isLineAway(state))

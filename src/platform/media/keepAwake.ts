@@ -1,11 +1,21 @@
-import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake'
+import InCallManager from 'react-native-incall-manager'
 
-let last = 0
+/** By then the manager has done all that its start or stop brings with it. */
+const MANAGER_MS = 1000
+
+const reasons = new Set<symbol>()
+const settle = () => InCallManager.setKeepScreenOn(reasons.size > 0)
 
 /** Keeps the display on until the answer is called. */
 export function keepAwake(): () => void {
-  const tag = `tavik-${++last}`
-  // Some browsers cannot, and none for a page that is not seen.
-  const trying = activateKeepAwakeAsync(tag).catch(() => {})
-  return () => void trying.then(() => deactivateKeepAwake(tag)).catch(() => {})
+  const reason = Symbol()
+  reasons.add(reason)
+  settle()
+  return () => {
+    reasons.delete(reason)
+    settle()
+  }
 }
+
+/** The manager of a call's sound keeps the display on for the whole call, on some phones after it too. */
+export const takeDisplayBack = (): void => void setTimeout(settle, MANAGER_MS)

@@ -1,6 +1,7 @@
 import { DeviceEventEmitter, type EmitterSubscription } from 'react-native'
 import InCallManager from 'react-native-incall-manager'
 import type { RouteAnswer } from '@/platform/sound/callSoundTypes'
+import { takeDisplayBack } from '../media/keepAwake'
 import {
   DEVICE_OF,
   type DeviceReport,
@@ -42,6 +43,12 @@ function takeReport(report: DeviceReport): void {
   if (joined) void setRoute(joined)
 }
 
+function runManager(on: boolean): void {
+  if (on) InCallManager.start({ media: 'audio', auto: true })
+  else InCallManager.stop()
+  takeDisplayBack()
+}
+
 /** Keeps the phone's sound for the call until `endRoutes`. */
 export function beginRoutes(speaker: boolean): void {
   subscriptions = [
@@ -54,7 +61,7 @@ export function beginRoutes(speaker: boolean): void {
   const ours = run
   const begin = () => {
     if (ours !== run) return
-    InCallManager.start({ media: 'audio', auto: true })
+    runManager(true)
     // Otherwise the manager takes a headset where there is one.
     if (speaker) void setSpeaker(true)
   }
@@ -69,8 +76,8 @@ export function beginRoutes(speaker: boolean): void {
 /** The manager looks for Bluetooth only as it begins. */
 export function renewRoutes(): void {
   if (!subscriptions.length) return
-  InCallManager.stop()
-  InCallManager.start({ media: 'audio', auto: true })
+  runManager(false)
+  runManager(true)
   void setRoute(wanted ?? quietRoute(routes))
 }
 
@@ -81,7 +88,7 @@ export function endRoutes(): void {
   run += 1
   wanted = null
   routes = UNKNOWN
-  InCallManager.stop()
+  runManager(false)
 }
 
 export async function setRoute(kind: string): Promise<RouteAnswer> {
