@@ -78,7 +78,7 @@ export function renewRoutes(): void {
   if (!subscriptions.length) return
   runManager(false)
   runManager(true)
-  void setRoute(wanted ?? quietRoute(routes))
+  if (wanted) void setRoute(wanted)
 }
 
 export function endRoutes(): void {
