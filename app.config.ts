@@ -109,6 +109,17 @@ const withFirstSteps = (app: ExpoConfig): ExpoConfig =>
     return file
   })
 
+/** Android would make the window anew, and a call's sound lives in it. Words and sizes follow by themselves. */
+const KEEPS_WINDOW = ['locale', 'layoutDirection', 'fontScale']
+
+const withLastingWindow = (app: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(app, (file) => {
+    const { $: window } = AndroidConfig.Manifest.getMainActivityOrThrow(file.modResults)
+    const changes = new Set([...(window['android:configChanges']?.split('|') ?? []), ...KEEPS_WINDOW])
+    window['android:configChanges'] = [...changes].join('|')
+    return file
+  })
+
 const RULES = 'data_extraction_rules'
 /** Each has to be named: leaving out the root leaves out none of the others. */
 const PLACES = ['root', 'file', 'database', 'sharedpref', 'external']
@@ -137,4 +148,4 @@ function staysHere(app: ExpoConfig): ExpoConfig {
   ])
 }
 
-export default withFirstSteps(staysHere(config))
+export default withFirstSteps(withLastingWindow(staysHere(config)))

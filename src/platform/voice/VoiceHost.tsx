@@ -30,7 +30,6 @@ export function VoiceHost() {
     page.renew()
     voicePage.lose()
   }
-  // The page goes with the app's window, as when the user swipes it away, while the program runs on for the call.
-  useEffect(() => voicePage.lose, [])
+  useEffect(() => voicePage.close, [])
   return isWanted && <HiddenPage key={page.key} onLost={onLost} />
 }

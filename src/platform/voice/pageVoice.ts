@@ -41,6 +41,11 @@ export const voicePage = {
     waiting.clear()
     if (running) tellSound('onError', { message: 'voice page lost' })
   },
+  /** It goes with the app's window, as when the user swipes the app away, and a call can't go on without it. */
+  close(): void {
+    tellSound('onHangupRequested', {})
+    voicePage.lose()
+  },
   /** One that is ready has been loaded, perhaps in place of another. */
   take(report: VoiceReport, order: Order): void {
     if ('done' in report) {
