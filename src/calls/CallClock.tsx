@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router'
 import { minutesText } from '@/i18n/format'
 import { localDigits, t } from '@/i18n/text'
 import { OneLine } from '@/ui/text/OneLine'
@@ -13,7 +14,8 @@ function formatDuration(ms: number): string {
 
 /** How long the call has run; or that the user is not heard for now. */
 export function CallClock({ since, style, ...rest }: Omit<OneLineProps, 'children'> & { since: number }) {
-  const now = useNow(Date.now)
+  // Not on the screens behind.
+  const now = useNow(Date.now, useIsFocused() ? 1000 : null)
   const isAway = useCall(isLineAway)
   return (
     <OneLine {...rest} style={[style, steadyDigits()]}>
