@@ -1,8 +1,27 @@
 import assert from 'node:assert/strict'
 import { pause } from '@/core/pause'
+import type * as Prefs from '@/core/prefs'
 import type * as PageVoice from '@/platform/voice/pageVoice'
-import type { PhoneTest } from './harness'
-import { call, callsOf, friends, openChat, see, signIn, until } from './steps'
+import { walkCalls } from './callWalk'
+import type { PhoneContext, PhoneTest } from './harness'
+import type { Phone } from './phone'
+import { call, callsOf, chatWith, friends, openChat, see, signIn, until } from './steps'
+
+const MICROPHONE = 'android.permission.RECORD_AUDIO'
+const BLUETOOTH = 'android.permission.BLUETOOTH_CONNECT'
+const LOUD_AND_EAR = ['SPEAKER_PHONE', 'EARPIECE']
+
+const timesOf = (phone: Phone, name: string) => phone.calls.filter((one) => one.name === name).length
+const lastOf = (phone: Phone, name: string) => phone.calls.findLast((one) => one.name === name)?.args[0]
+const noticesOf = (phone: Phone) =>
+  phone.calls.filter(({ name }) => name === 'NotifeeApiModule.displayNotification')
+
+/** The phone of somebody who is signed in, its app closed. */
+async function closedPhone(context: PhoneContext, username: string): Promise<Phone> {
+  const open = await signIn(context, username)
+  open.end()
+  return context.phone(open.storage)
+}
 
 export const tests: PhoneTest[] = [
   {
@@ -29,7 +48,6 @@ export const tests: PhoneTest[] = [
       sara.press('Voice call')
       await see(omid, 'Decline')
       omid.press('Decline')
-      await pause(900)
       await call(omid, sara)
     },
   },
@@ -47,15 +65,146 @@ export const tests: PhoneTest[] = [
     },
   },
   {
-    name: 'a push rings while the app is closed',
+    name: 'who hangs up over a slow line can call again at once',
     async run(context) {
-      const open = await signIn(context, 'sara')
-      open.end()
-      const phone = context.phone(open.storage)
+      const { sara, omid, chat } = await friends(context)
+      sara.delayMs = 300
+      for (let times = 0; times < 3; times += 1) {
+        void callsOf(sara).startCall(chat)
+        await pause(50)
+        callsOf(sara).hangUp()
+      }
+      void callsOf(sara).startCall(chat)
+      // By then the service has said all that it had to say of the others.
+      await pause(1500)
+      await see(omid, 'Answer')
+      omid.press('Answer')
+      await until(
+        () => callsOf(sara).phase === 'active',
+        () => 'the call',
+      )
+    },
+  },
+  {
+    name: 'three people who call one another at random are where the service has them',
+    run: (context) => walkCalls(context, { seed: 7, rounds: 3, delayMs: [100, 200] }),
+  },
+  {
+    name: 'a call lets the display go dark, and only the screen in front counts its seconds',
+    async run(context) {
+      const { sara, omid } = await friends(context)
+      await call(sara, omid)
+      await see(sara, '00:03')
+      assert.match(sara.text(), /00:0[01]/)
+      assert.equal(lastOf(sara, 'InCallManager.setKeepScreenOn'), false)
+      sara.press('Turn on camera')
+      await until(
+        () => lastOf(sara, 'InCallManager.setKeepScreenOn'),
+        () => 'a display that stays on',
+      )
+    },
+  },
+  {
+    name: 'a call ends for both without a word when the app is swiped away',
+    async run(context) {
+      const { sara, omid } = await friends(context)
+      await call(sara, omid)
+      sara.swipeAway()
+      await until(
+        () => !callsOf(omid).call,
+        () => 'the end of the call',
+      )
+      assert.deepEqual([callsOf(sara).phase, callsOf(sara).notice], ['idle', null])
+    },
+  },
+  {
+    name: 'the phone is silent while it asks for the microphone',
+    async run(context) {
+      const { sara, omid } = await friends(context)
+      let allow = () => {}
+      omid.answers[MICROPHONE] = () => new Promise((resolve) => (allow = () => resolve('granted')))
+      sara.press('Voice call')
+      await see(omid, 'Answer')
+      await until(
+        () => timesOf(omid, 'InCallManager.startRingtoneWithVibration'),
+        () => 'a ringtone',
+      )
+      omid.press('Answer')
+      omid.leave()
+      const silenced = timesOf(omid, 'InCallManager.stopRingtone')
+      assert(silenced > 0)
+      await pause(200)
+      assert.equal(timesOf(omid, 'InCallManager.startRingtoneWithVibration'), 1)
+      assert.deepEqual(noticesOf(omid), [])
+      allow()
+      omid.comeBack()
+      await see(sara, 'Connected')
+    },
+  },
+  {
+    name: 'the first call after Bluetooth was allowed uses the headset',
+    async run(context) {
+      const { sara, omid } = await friends(context)
+      omid.answers[BLUETOOTH] = async () => 'granted'
+      omid.module<typeof Prefs>('src/core/prefs.ts').setPrefs({ speakerDefault: false })
+      const tellDevices = (...names: string[]) =>
+        omid.emit('onAudioDeviceChanged', {
+          availableAudioDeviceList: JSON.stringify(names),
+          selectedAudioDevice: 'EARPIECE',
+        })
+      await call(sara, omid)
+      tellDevices(...LOUD_AND_EAR)
+      await until(
+        () => timesOf(omid, 'InCallManager.start') === 2,
+        () => 'a second look for headsets',
+      )
+      tellDevices(...LOUD_AND_EAR, 'BLUETOOTH')
+      await until(
+        () => lastOf(omid, 'InCallManager.chooseAudioRoute') === 'BLUETOOTH',
+        () => 'the headset',
+      )
+    },
+  },
+  {
+    name: 'a push rings while the app is closed, a second after the sound of a message',
+    async run(context) {
+      const phone = await closedPhone(context, 'sara')
+      const began = Date.now()
+      phone.push({ type: 'message', conversationId: '1', senderName: 'Omid', preview: 'Hi' })
+      await until(
+        () => noticesOf(phone).length,
+        () => 'a notice',
+      )
       phone.push({ type: 'call', conversationId: '1', callerName: 'Omid', callType: 'audio' })
-      const notice = () => phone.calls.find(({ name }) => name === 'NotifeeApiModule.displayNotification')
-      await until(notice, () => 'a notice')
-      assert.match(JSON.stringify(notice()), /"loopSound":true/)
+      await until(
+        () => noticesOf(phone).length > 1,
+        () => 'a ring',
+      )
+      assert(Date.now() - began >= 1000)
+      assert.match(JSON.stringify(noticesOf(phone)[1]), /"loopSound":true/)
+    },
+  },
+  {
+    name: 'a closed app rings for as long as the caller waits',
+    async run(context) {
+      const sara = await closedPhone(context, 'sara')
+      const omid = await signIn(context, 'omid')
+      const chat = chatWith(omid, 'sara')
+      await until(
+        () => callsOf(omid).canAnswer(),
+        () => 'a connection',
+      )
+      await callsOf(omid).startCall(chat)
+      sara.push({ type: 'call', conversationId: String(chat.id), callerName: 'Omid', callType: 'audio' })
+      await until(
+        () => noticesOf(sara).length,
+        () => 'a ring',
+      )
+      await pause(500)
+      const cancelled = () => timesOf(sara, 'NotifeeApiModule.cancelAllNotificationsWithIds')
+      assert.equal(cancelled(), 0)
+      callsOf(omid).hangUp()
+      await until(cancelled, () => 'silence')
     },
   },
 ]

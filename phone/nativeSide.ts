@@ -10,6 +10,9 @@ export interface NativeCall {
   args: unknown[]
 }
 
+/** What the user says to a question of the system, by permission. All others were given long ago. */
+export type Answers = Record<string, () => Promise<'granted' | 'denied'>>
+
 type Members = Record<string, unknown>
 type Note = (call: NativeCall) => void
 /** Sends an event of the system to the app. */
@@ -102,6 +105,7 @@ export function nativeSide(
   note: Note,
   emit: Emit,
   appState: () => string,
+  answers: Answers,
 ) {
   const { secrets } = storage
   const pixels = { width: 1080, height: 2400, scale: 3, fontScale: 1 }
@@ -136,7 +140,11 @@ export function nativeSide(
       getDisplayedNotifications: async () => [],
       getInitialNotification: async () => null,
     },
-    PermissionsAndroid: { requestPermission: async () => 'granted' },
+    PermissionsAndroid: {
+      checkPermission: async (name: string) => !(name in answers),
+      requestPermission: async (name: string) => answers[name]?.() ?? 'granted',
+    },
+    PlatformConstants: { getConstants: () => ({ Version: 35 }) },
     StatusBarManager: { getConstants: () => ({ HEIGHT: 24 }) },
   }
   const modules: Members = {

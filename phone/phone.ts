@@ -1,9 +1,10 @@
 import vm from 'node:vm'
 import type { WebSocket } from 'ws'
 import type { voicePage } from '@/platform/voice/pageVoice'
+import type { VoiceOrder } from '@/platform/voice/voiceOrders'
 import { appProgram } from './bundle'
 import { engine, lineOf, type Run, soon, timersOf, worklets } from './engine'
-import { anything, nativeSide, type NativeCall, type Storage } from './nativeSide'
+import { type Answers, anything, nativeSide, type NativeCall, type Storage } from './nativeSide'
 
 interface View {
   tag: number
@@ -23,6 +24,7 @@ export class Phone {
   /** What went wrong in the app, and what it warned of. */
   readonly errors: string[] = []
   readonly calls: NativeCall[] = []
+  readonly answers: Answers = {}
   /** So long whatever goes over its line takes, each way. Changed while something is on its way, that may be overtaken. */
   delayMs = 0
   isOver = false
@@ -43,8 +45,7 @@ export class Phone {
       if (call.name === 'ExceptionsManager.reportException')
         this.fail((call.args as [{ message: string }])[0].message)
     }
-    const emit = (event: string, payload: unknown) => this.emit(event, payload)
-    const expo = nativeSide(serviceUrl, storage, note, emit, () => this.state)
+    const expo = nativeSide(serviceUrl, storage, note, this.emit, () => this.state, this.answers)
     this.context = vm.createContext({
       ...engine,
       ...timersOf(this),
@@ -138,9 +139,9 @@ export class Phone {
     this.tell(fiber, 'topTouchEnd', { ...touch, touches: [], changedTouches: [touch] })
   }
 
-  private emit(event: string, payload: unknown): void {
-    this.callable.RCTDeviceEventEmitter?.().emit?.(event, payload)
-  }
+  /** The system tells the app something. */
+  readonly emit = (event: string, payload: unknown): void =>
+    void this.callable.RCTDeviceEventEmitter?.().emit?.(event, payload)
 
   open(): void {
     this.turn('active')
@@ -151,6 +152,13 @@ export class Phone {
   /** Another app, or a question of the system, comes in front. */
   leave = () => this.turn('background')
   comeBack = () => this.turn('active')
+  isOpen = () => this.state === 'active'
+
+  /** The user swipes the app away: its window goes, and the program runs on while a notice of a call stands. */
+  swipeAway(): void {
+    this.leave()
+    ;(this.context as { RN$stopSurface: Run }).RN$stopSurface(1)
+  }
 
   private turn(state: 'active' | 'background'): void {
     this.state = state
@@ -173,7 +181,8 @@ export class Phone {
       'src/platform/voice/pageVoice.ts',
     )
     const take = (order: string) => {
-      const { id } = JSON.parse(order) as { id?: number }
+      const { name, args, camera, id } = JSON.parse(order) as VoiceOrder
+      this.calls.push({ name: `${camera ? 'CameraPage' : 'VoicePage'}.${name}`, args })
       if (id) soon(() => page.take({ done: id }, take))
     }
     let isThere = false

@@ -1,11 +1,9 @@
-import assert from 'node:assert/strict'
 import { readdirSync } from 'node:fs'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { startService } from '../service/startService'
 import { bundleApp } from './bundle'
 import type { PhoneTest } from './harness'
-import { Phone } from './phone'
+import { passes } from './passes'
 
 // Usage: npm run phone [-- --no-build] [word in a file or test name ...]
 
@@ -22,32 +20,6 @@ async function plan(): Promise<PhoneTest[]> {
     }),
   )
   return planned.flat().filter(({ name }) => words.every((word) => name.includes(word)))
-}
-
-/** Each test has a service and phones of its own. */
-async function passes({ name, run }: PhoneTest): Promise<boolean> {
-  const service = await startService({ port: 0 })
-  const phones: Phone[] = []
-  const started = Date.now()
-  try {
-    await run({
-      service,
-      phone(storage) {
-        const phone = new Phone(service.url, storage)
-        phones.push(phone)
-        return phone
-      },
-    })
-    for (const { errors } of phones) assert.deepEqual(errors, [])
-    console.log(`ok      ${name} (${Date.now() - started} ms)`)
-    return true
-  } catch (error) {
-    console.log(`FAILED  ${name}\n${error instanceof Error ? error.stack : error}`)
-    return false
-  } finally {
-    for (const phone of phones) phone.end()
-    await service.close()
-  }
 }
 
 async function main(): Promise<void> {

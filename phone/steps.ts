@@ -49,12 +49,15 @@ export async function openChat(phone: Phone, id: number): Promise<void> {
   await see(phone, 'Voice message')
 }
 
+export const chatWith = (phone: Phone, username: string): Conversation =>
+  chatsOf(phone).conversations.find(({ otherUser }) => otherUser?.username === username)!
+
 /** Two friends, the first one in the chat with the other. */
 export async function friends(
   context: PhoneContext,
 ): Promise<{ sara: Phone; omid: Phone; chat: Conversation }> {
   const [sara, omid] = await Promise.all([signIn(context, 'sara'), signIn(context, 'omid')])
-  const chat = chatsOf(sara).conversations.find(({ otherUser }) => otherUser?.username === 'omid')!
+  const chat = chatWith(sara, 'omid')
   await openChat(sara, chat.id)
   return { sara, omid, chat }
 }

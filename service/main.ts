@@ -7,13 +7,13 @@ import { startService } from './startService'
 async function main(): Promise<void> {
   const port = Number(process.env.PORT ?? 4600)
   const onCode = (code: string, way: string) => console.log(`Code ${code} by ${way}`)
-  const { url, sessions, control, close } = await startService({ port, onCode })
+  const { url, service, control, close } = await startService({ port, onCode })
   control.setOptions({ sms: true, email: true })
   // The world is new at each start, but nobody should have to sign in again for that.
   const kept = path.join(tmpdir(), `tavik-sessions-${port}.json`)
-  if (existsSync(kept)) sessions.restore(readFileSync(kept, 'utf8'))
+  if (existsSync(kept)) service.sessions.restore(readFileSync(kept, 'utf8'))
   const end = () => {
-    writeFileSync(kept, sessions.save(), { mode: 0o600 })
+    writeFileSync(kept, service.sessions.save(), { mode: 0o600 })
     void close().then(() => process.exit(0))
   }
   process.once('SIGINT', end)

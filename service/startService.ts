@@ -68,7 +68,7 @@ interface StartOptions extends ServiceOptions {
 export interface RunningService {
   url: string
   control: Control
-  sessions: Sessions
+  service: Service
   close: () => Promise<void>
 }
 
@@ -92,7 +92,7 @@ export async function startService({ port, ...options }: StartOptions): Promise<
   return {
     url: `http://127.0.0.1:${portOf(server)}`,
     control,
-    sessions: service.sessions,
+    service,
     close: async () => {
       // A connection that a test froze would never end by itself.
       for (const socket of io.of('/').sockets.values()) socket.conn.request.socket.destroy()
