@@ -34,7 +34,7 @@ afterAll(() => service.close())
 it('rings for as long as the caller does', async () => {
   state = { active: true, invites: [{ userId: ME, state: 'ringing' }] }
   const over = followRing(7, ME)
-  await vi.waitFor(() => expect(service.engine.clientsCount).toBe(1))
+  await vi.waitFor(() => expect(service.sockets.sockets.size).toBe(1))
   service.emit('call:cancelled', { conversationId: 8 })
   service.emit('call:cancelled', { conversationId: 7 })
   await over
