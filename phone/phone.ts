@@ -139,6 +139,22 @@ export class Phone {
     this.tell(fiber, 'topTouchEnd', { ...touch, touches: [], changedTouches: [touch] })
   }
 
+  /** Holds a finger on the newest thing with these words in its name, as a screen reader does. */
+  hold(words: string): void {
+    const canHold = this.find(({ props }) => !!props.accessibilityActions)
+    const found = canHold.findLast(({ props }) => String(props.accessibilityLabel).includes(words))
+    if (!found) throw new Error(`nothing to hold says "${words}" in: ${this.text().slice(-500)}`)
+    this.tell(found.fiber, 'topAccessibilityAction', { actionName: 'longpress' })
+  }
+
+  /** Writes into the newest field of this name. */
+  type(name: string, text: string): void {
+    const fields = this.find(({ kind }) => kind === 'AndroidTextInput')
+    const field = fields.findLast(({ props }) => [props.accessibilityLabel, props.placeholder].includes(name))
+    if (!field) throw new Error(`no field "${name}" in: ${this.text().slice(-500)}`)
+    this.tell(field.fiber, 'topChange', { text, eventCount: 1, target: field.tag })
+  }
+
   /** The system tells the app something. */
   readonly emit = (event: string, payload: unknown): void =>
     void this.callable.RCTDeviceEventEmitter?.().emit?.(event, payload)

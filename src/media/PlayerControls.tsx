@@ -3,6 +3,7 @@ import { t, type TextKey } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
+import { everyTap } from '@/ui/quickTaps'
 import { colors } from '@/ui/theme'
 import { usePlayer } from './playerStore'
 import { PlayPauseIcon } from './PlayPauseIcon'
@@ -21,7 +22,7 @@ export function PlayerControls({ place }: PlayerControlsProps) {
   const hasNext = place !== null && place.index < place.total
   const hasPrevious = place !== null && place.index > 1
   return (
-    <View style={styles.row}>
+    <View style={styles.row} {...everyTap}>
       <RateButton textSize={12} style={styles.small} />
       <SkipButton icon="skip-back" text="player.prev" dim={!hasPrevious && !canRestart} onPress={prev} />
       <PressScale

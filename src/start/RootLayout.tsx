@@ -22,6 +22,7 @@ import { LayerHost } from '@/ui/layers/layerHost'
 import { OverlayHost } from '@/ui/layers/OverlayHost'
 import { useReduceMotion } from '@/ui/motion/motion'
 import { BootSplash } from '@/ui/opening/BootSplash'
+import { oneTapADrawing } from '@/ui/quickTaps'
 import { colors } from '@/ui/theme'
 import { ToastHost } from '@/ui/toast/ToastView'
 import { useWayTo } from '@/ui/useWayTo'
@@ -95,7 +96,7 @@ export function RootLayout() {
   }, [])
 
   return (
-    <View style={styles.root}>
+    <View style={styles.root} {...oneTapADrawing}>
       <StatusBar style="light" />
       {waiting ? (
         <View style={styles.waiting}>

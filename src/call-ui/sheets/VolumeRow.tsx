@@ -6,6 +6,7 @@ import { VOLUME } from '@/calls/callPrefsRules'
 import { t } from '@/i18n/text'
 import { IconButton } from '@/ui/IconButton'
 import { duration, easing } from '@/ui/motion/motion'
+import { everyTap } from '@/ui/quickTaps'
 import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { steadyDigits } from '@/ui/text/steadyDigits'
@@ -26,7 +27,7 @@ export function VolumeRow({ userId, volume }: VolumeRowProps) {
   return (
     <>
       <AppText style={styles.label}>{t('call.volumeForYou')}</AppText>
-      <View style={styles.row}>
+      <View style={styles.row} {...everyTap}>
         <StepButton
           icon="minus"
           label={t('call.volumeDown')}

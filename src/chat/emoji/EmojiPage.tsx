@@ -4,6 +4,7 @@ import { t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressScale } from '@/ui/motion/PressScale'
+import { everyTap } from '@/ui/quickTaps'
 import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { EmojiGrid } from './EmojiGrid'
@@ -48,7 +49,7 @@ export const EmojiPage = memo(function EmojiPage({ onPick, onBackspace }: EmojiP
     [tab, recent],
   )
   return (
-    <View style={styles.page}>
+    <View style={styles.page} {...everyTap}>
       <View accessibilityRole="tablist" style={[styles.tabs, { width }]}>
         {TABS.map(({ key, icon, text }) => (
           <GroupTab key={key} tab={key} icon={icon} label={t(text)} selected={key === tab} onOpen={open} />

@@ -7,6 +7,7 @@ import { entering, exiting } from '@/ui/motion/layoutMotion'
 import { duration, easing } from '@/ui/motion/motion'
 import { Moving } from '@/ui/motion/Moving'
 import { colors, textStyles } from '@/ui/theme'
+import { useBusy } from '@/ui/useBusy'
 
 const IN = { duration: duration.short, easing: easing.outQuint }
 const slideIn = entering({ opacity: { from: 0, to: 1, run: IN }, y: { from: -12, to: 0, run: IN } })
@@ -21,9 +22,13 @@ export function AddFriendRow({
   onSent: () => void
 }) {
   const [typed, setTyped] = useState('')
-  const send = async () => {
-    if (await onSend(typed)) onSent()
-  }
+  const { busy, run } = useBusy()
+  const send = () =>
+    run(async () => {
+      const isSent = await onSend(typed)
+      if (isSent) onSent()
+      return isSent
+    })
   return (
     <Moving entering={slideIn} exiting={fadeOut} style={styles.row}>
       <TextInput
@@ -41,7 +46,7 @@ export function AddFriendRow({
         onSubmitEditing={() => void send()}
         style={[styles.field, dirStyle('ltr')]}
       />
-      <BusyButton label={t('common.send')} onPress={() => void send()} style={styles.button} />
+      <BusyButton label={t('common.send')} busy={busy} onPress={() => void send()} style={styles.button} />
     </Moving>
   )
 }

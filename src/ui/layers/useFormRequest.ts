@@ -21,7 +21,7 @@ interface Sent<Answer> {
  */
 export function useFormRequest() {
   const opening = useRef(0)
-  /** The opening whose request is under way: a second press may come before the form shows that. */
+  /** The opening whose request is under way: a second Enter may come before the form shows that. */
   const sending = useRef<number | null>(null)
   const [state, setState] = useState(IDLE)
 
