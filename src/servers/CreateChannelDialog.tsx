@@ -114,7 +114,8 @@ const styles = StyleSheet.create({
   choices: { flexDirection: 'row', gap: 8 },
   choice: {
     flex: 1,
-    minWidth: 0,
+    // A long word takes room from the short ones.
+    minWidth: 'auto',
     alignItems: 'center',
     justifyContent: 'center',
     gap: 2,

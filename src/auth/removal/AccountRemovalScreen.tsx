@@ -150,8 +150,9 @@ const styles = StyleSheet.create({
     backgroundColor: colors.dangerSoft,
   },
   buttons: { gap: 10 },
-  cancel: { flex: 1 },
-  confirm: { flex: 1.9 },
+  // They share what their words leave free: on a narrow screen the longer ones need more than their part.
+  cancel: { flexGrow: 1 },
+  confirm: { flexGrow: 2, flexShrink: 1, minWidth: 0 },
   dimmed: { opacity: 0.5 },
   button: {
     alignItems: 'center',
