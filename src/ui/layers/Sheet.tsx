@@ -88,7 +88,7 @@ function SheetBody({
             <View style={styles.grip}>
               <Grip />
             </View>
-            <View style={low}>
+            <View {...low}>
               <MotionScope>{children}</MotionScope>
             </View>
           </Animated.View>

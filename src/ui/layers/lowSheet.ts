@@ -1,4 +1,4 @@
-import type { ViewStyle } from 'react-native'
+import type { ViewProps } from 'react-native'
 
 /** A phone's window is higher than any sheet. */
-export const useLowSheet = (): ViewStyle | undefined => undefined
+export const useLowSheet = (): ViewProps => ({})

@@ -1,13 +1,15 @@
-import { useWindowDimensions, type ViewStyle } from 'react-native'
+import { useState } from 'react'
+import { useWindowDimensions } from 'react-native'
+import { useMeasured } from '@/ui/useMeasured'
 
 /** As high as what a sheet has around its content. */
 const AROUND = 32
-/** The highest sheets fit into any window above this. */
-const LOW_WINDOW = 700
 
-/** In a window lower than the sheet its content scrolls. */
-export function useLowSheet(): ViewStyle | undefined {
-  const { height } = useWindowDimensions()
-  if (height >= LOW_WINDOW) return undefined
-  return { maxHeight: height - AROUND, overflowY: 'auto', touchAction: 'pan-y' } as object
+/** For the content of a sheet: in a window lower than that it scrolls, and leaves only the grip to drags. */
+export function useLowSheet(): object {
+  const most = useWindowDimensions().height - AROUND
+  const [scrolls, setScrolls] = useState(false)
+  const measured = useMeasured(({ height }) => setScrolls(height >= most))
+  const scrolling = scrolls && { overflowY: 'auto', touchAction: 'pan-y' }
+  return { ...measured, style: { maxHeight: most, ...scrolling } }
 }
