@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native'
+import { type ReactNode, useState } from 'react'
+import { ActivityIndicator, FlatList, type ListRenderItem, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { FoundServer } from '@/core/protocol'
 import { clip } from '@/core/textCut'
@@ -70,9 +70,11 @@ export function DiscoverSheet({ visible, onClose, onOpen }: DiscoverSheetProps) 
           placeholder={t('discover.search')}
         />
       </View>
-      <Results results={found.results} onRetry={found.retry}>
-        {(server, place) => (
-          <CardPlace key={server.id} place={place}>
+      <Results
+        results={found.results}
+        onRetry={found.retry}
+        renderItem={({ item: server, index }) => (
+          <CardPlace place={index}>
             <DiscoverCard
               server={server}
               busy={joining.id === server.id}
@@ -84,7 +86,7 @@ export function DiscoverSheet({ visible, onClose, onOpen }: DiscoverSheetProps) 
             />
           </CardPlace>
         )}
-      </Results>
+      />
     </SlidePanel>
   )
 }
@@ -110,7 +112,7 @@ function Header({ onClose }: { onClose: () => void }) {
   )
 }
 
-function CardPlace({ place, children }: { place: number; children: React.ReactNode }) {
+function CardPlace({ place, children }: { place: number; children: ReactNode }) {
   const moves = !useReduceMotion()
   return <Moving entering={moves ? CARDS_IN[place] : undefined}>{children}</Moving>
 }
@@ -118,10 +120,10 @@ function CardPlace({ place, children }: { place: number; children: React.ReactNo
 interface ResultsProps {
   results: FoundServer[] | 'failed' | null
   onRetry: () => void
-  children: (server: FoundServer, place: number) => React.ReactNode
+  renderItem: ListRenderItem<FoundServer>
 }
 
-function Results({ results, onRetry, children }: ResultsProps) {
+function Results({ results, onRetry, renderItem }: ResultsProps) {
   const { bottom } = useSafeAreaInsets()
   if (results === null) {
     return (
@@ -149,8 +151,9 @@ function Results({ results, onRetry, children }: ResultsProps) {
     <FlatList
       data={results}
       keyExtractor={({ id }) => String(id)}
-      renderItem={({ item, index }) => <>{children(item, index)}</>}
-      initialNumToRender={6}
+      renderItem={renderItem}
+      // They stay: else they would come in anew when the list scrolls back.
+      initialNumToRender={STAGGERED}
       windowSize={5}
       keyboardShouldPersistTaps="handled"
       style={styles.list}
