@@ -1,6 +1,12 @@
 import { useFocusEffect, useIsFocused } from 'expo-router'
 import { memo, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
-import { FlatList, type GestureResponderEvent, StyleSheet, type TextInput } from 'react-native'
+import {
+  FlatList,
+  type GestureResponderEvent,
+  StyleSheet,
+  type TextInput,
+  useWindowDimensions,
+} from 'react-native'
 import { ChatMenu } from '@/chat/chat-menu/ChatMenu'
 import { useNameMaps } from '@/core/displayNames'
 import type { Person } from '@/core/protocol'
@@ -32,7 +38,7 @@ const keyOf = ({ id }: Conversation) => String(id)
 
 /**
  * Browsers tell no row that it has moved. From old places the list finds no end of what is to be drawn, and
- * draws every chat that there is.
+ * draws every chat that there is. With large letters, which only phones have, rows are higher and measured.
  */
 const placeOf = (_: unknown, index: number) => ({ index, length: ROW_HEIGHT, offset: ROW_HEIGHT * index })
 
@@ -63,6 +69,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
   const [menu, setMenu] = useState<{ conv: Conversation; anchor: PopoverAnchor } | null>(null)
   const field = useRef<TextInput>(null)
   const { openChat, startChat, openScreen } = useHomeDoors()
+  const { fontScale } = useWindowDimensions()
 
   const query = cleanQuery(typed)
   const asksPeople = query.length >= USER_QUERY_MIN
@@ -97,7 +104,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
         data={rows}
         renderItem={renderItem}
         keyExtractor={keyOf}
-        getItemLayout={placeOf}
+        getItemLayout={fontScale > 1 ? undefined : placeOf}
         CellRendererComponent={MoveCell}
         // Rows glide from where they are clipped.
         removeClippedSubviews={false}
