@@ -82,19 +82,21 @@ async function edits(context: TestContext): Promise<void> {
   await liam.says('chat.editMessage').waitFor({ state: 'detached' })
 }
 
-/** Covers the window as the keyboard of a phone does: a little after a field got the focus. */
+/** Covers the window as an iPhone's keyboard does: a little after a field got the focus, with the page moved up. */
 const FAKE_KEYBOARD = `
   let covered = 0
+  let moved = 0
+  globalThis.scrollTo = () => (moved = 0)
   const viewport = new EventTarget()
   Object.defineProperties(viewport, {
     scale: { value: 1 },
-    offsetTop: { value: 0 },
+    offsetTop: { get: () => moved },
     width: { get: () => innerWidth },
     height: { get: () => innerHeight - covered },
   })
   Object.defineProperty(window, 'visualViewport', { value: viewport })
   const follow = () => setTimeout(() => {
-    covered = document.activeElement?.matches('textarea') ? ${KEYBOARD_HEIGHT} : 0
+    covered = moved = document.activeElement?.matches('textarea') ? ${KEYBOARD_HEIGHT} : 0
     viewport.dispatchEvent(new Event('resize'))
   }, 100)
   addEventListener('focusin', follow)
@@ -122,7 +124,7 @@ async function takesTurns(context: TestContext): Promise<void> {
   await liam.field.tap()
   await page.waitForFunction((height) => {
     const box = document.querySelector('[data-testid=composer]')?.getBoundingClientRect()
-    return box && box.bottom <= innerHeight - height
+    return box && box.bottom <= innerHeight - height && visualViewport?.offsetTop === 0
   }, KEYBOARD_HEIGHT)
 
   await liam.field.press('Enter')

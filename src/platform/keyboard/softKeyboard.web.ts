@@ -9,7 +9,8 @@ const viewport = typeof window === 'undefined' ? null : (window.visualViewport ?
 function height(): number {
   // Zooming in shrinks the visual viewport too.
   if (!viewport || viewport.scale > 1.01) return 0
-  const covered = Math.round(window.innerHeight - viewport.height - viewport.offsetTop)
+  // An iPhone's browser may shrink `innerHeight` with what is seen.
+  const covered = Math.round(document.documentElement.clientHeight - viewport.height)
   return covered >= LEAST_HEIGHT ? covered : 0
 }
 
@@ -30,6 +31,8 @@ export const softKeyboard: SoftKeyboard = {
     let last = height()
     const onResize = () => {
       const now = height()
+      // An iPhone's browser moves the whole page up to show the field. The app makes room for it instead.
+      if (now > 0) window.scrollTo(0, 0)
       if (now === last) return
       last = now
       listener(now)
