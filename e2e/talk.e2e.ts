@@ -271,11 +271,37 @@ async function sendsOnWhatWasRead(context: TestContext): Promise<void> {
   await sara.bubble('Hello hello').waitFor()
 }
 
+/** A link is one to the browser, too, and its words can be marked without opening it. */
+async function usesLink(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  const { page } = sara
+  await sara.row('Emma').click()
+  await sara.write('Look at https://example.com/a?b=1.')
+  const link = sara.bubble('Look at').getByRole('link')
+  assert.equal(await link.getAttribute('href'), 'https://example.com/a?b=1')
+  for (const way of [{}, { modifiers: ['ControlOrMeta' as const] }, { button: 'middle' as const }]) {
+    const [opened] = await Promise.all([page.context().waitForEvent('page'), link.click(way)])
+    await opened.close()
+  }
+
+  const { x, y, width, height } = (await link.boundingBox())!
+  await page.mouse.move(x + 20, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + width - 20, y + height / 2, { steps: 4 })
+  await page.mouse.up()
+  assert.match(await page.evaluate(() => String(getSelection())), /example/)
+  // On the words beside it the app's own menu opens; by then a window would have.
+  await sara.bubble('Look at').click({ button: 'right', position: { x: 20, y: 12 } })
+  await sara.item('chat.reply').waitFor()
+  assert.equal(page.context().pages().length, 1)
+}
+
 export const tests: BrowserTest[] = [
   ...inBoth('two people find each other and talk', talk),
   ...inBoth('two people fall out', quarrel),
   ...inBoth('a group member is mentioned', mention),
   ...inBoth('an old message is found again', findAgain),
+  { name: 'a link is one to the browser, too', run: usesLink },
   { name: 'a notice of the service is sent on as it was read', run: sendsOnWhatWasRead },
   { name: 'a message is deleted while it is being edited', run: deleteWhileEditing },
   { name: 'an edit and a deletion on a dead line outlive the app', run: changesOutliveTheApp },

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
 import { detectDirection, type Direction, dirStyle, isolateLtr } from '@/i18n/direction'
+import { linkProps } from '@/platform/views/linkProps'
 import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
 import { botColors } from '../botColors'
@@ -49,7 +50,7 @@ function SpanText({ span, live }: { span: Span; live: boolean }) {
   return (
     <Text
       accessibilityRole="link"
-      onPress={live && href ? () => openLink(href) : undefined}
+      {...(live && href && linkProps(href, () => openLink(href)))}
       style={[isCode && spanStyles.code, styles.link]}
     >
       {isCode || text === span.href ? isolateLtr(text) : text}

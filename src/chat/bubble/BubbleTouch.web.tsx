@@ -103,9 +103,11 @@ export function BubbleTouch({
 
   const isActive = !!(onHold || onSwipe || onDoubleTap)
   const menu = (event: MouseEvent) => {
+    const { pointerType } = event.nativeEvent as globalThis.PointerEvent
+    // The browser's own menu has the address of a link.
+    if (pointerType === 'mouse' && (event.target as Element).closest('a')) return
     event.preventDefault()
     // A finger's long press sends one, too.
-    const { pointerType } = event.nativeEvent as globalThis.PointerEvent
     if (pointerType !== 'touch') onHold?.(event.clientX, event.clientY)
   }
   return (

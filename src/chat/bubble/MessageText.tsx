@@ -10,6 +10,7 @@ import { LINK_END } from '@/i18n/linkEnd'
 import { mentionSegments } from '@/messaging/messages/mentionRules'
 import { serverEmojiPath } from '@/messaging/messages/reactionRules'
 import { LightText, LineRoom } from '@/platform/views/lightViews'
+import { linkProps } from '@/platform/views/linkProps'
 import { Picture } from '@/platform/views/Picture'
 import { colors } from '@/ui/theme'
 import { openLink } from '@/web-pages/openLink'
@@ -62,8 +63,8 @@ function piece({ segments, emojiSize, isOwn, live }: PieceProps): ReactNode[] {
         <Text
           key={`${at}.${index}`}
           style={isOwn ? styles.ownLink : styles.link}
-          onPress={live ? () => openLink(part) : undefined}
           accessibilityRole="link"
+          {...(live && linkProps(part, () => openLink(part)))}
         >
           {part}
         </Text>

@@ -17,9 +17,10 @@ interface Press {
 
 const areApart = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y) >= DRAG
 
-/** What moved along with the mouse was dragged: a sheet, by one of its buttons. */
+/** What moved along with the mouse was dragged: a sheet, by one of its buttons. A link may have got words marked. */
 const wasDragged = ({ target, pointer, place }: Press, end: Place) =>
-  areApart(pointer, end) && areApart(place, target.getBoundingClientRect())
+  areApart(pointer, end) &&
+  (areApart(place, target.getBoundingClientRect()) || getSelection()?.containsNode(target, true))
 
 /**
  * After a touch a browser clicks on whatever lies under the finger by then: the ground of a menu that the long
