@@ -129,12 +129,14 @@ export class Phone {
       [view.props.accessibilityLabel, this.textOf(view)].includes(name),
     )
     if (!found) throw new Error(`nothing says "${name}" in: ${this.text().slice(-500)}`)
-    this.touch(found.fiber)
+    this.touch(found)
   }
 
-  private touch(fiber: View['fiber']): void {
+  private touch({ tag, fiber }: View): void {
     const timestamp = performance.now()
-    const touch = { identifier: 0, target: 1, pageX: 20, pageY: 20, locationX: 5, locationY: 5, timestamp }
+    // Each thing has a place of its own.
+    const place = { pageX: 20, pageY: 100 * tag, locationX: 5, locationY: 5 }
+    const touch = { identifier: 0, target: 1, ...place, timestamp }
     this.tell(fiber, 'topTouchStart', { ...touch, touches: [touch], changedTouches: [touch] })
     this.tell(fiber, 'topTouchEnd', { ...touch, touches: [], changedTouches: [touch] })
   }
