@@ -1,11 +1,11 @@
-import { mkdirSync, readdirSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import path from 'node:path'
-import { pathToFileURL } from 'node:url'
 import type { Browser } from 'playwright-core'
 import { startService } from '../service/startService'
 import { buildApp, buildFolder, launchBrowser } from './build'
 import { Phones, serveApp, type BrowserTest } from './harness'
+import { plannedTests, runTests } from './testRun'
 
 // Usage: npm run e2e [-- --no-build | --only-build] [word in a file or test name ...]
 
@@ -15,28 +15,12 @@ const TESTS_AT_ONCE = Math.max(3, Math.round(availableParallelism() * 0.8))
 const root = path.resolve(import.meta.dirname, '..')
 const shots = path.join(root, 'test-results')
 
-const words = process.argv.slice(2).filter((word) => !word.startsWith('--'))
-
 async function within<T>(ms: number, work: Promise<T>): Promise<T> {
   let timer: NodeJS.Timeout | undefined
   const late = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(new Error(`not done after ${ms / 1000} s`)), ms)
   })
   return Promise.race([work, late]).finally(() => clearTimeout(timer))
-}
-
-async function plan(): Promise<BrowserTest[]> {
-  const files = readdirSync(import.meta.dirname).filter((name) => name.endsWith('.e2e.ts'))
-  const planned = await Promise.all(
-    files.map(async (file) => {
-      const { tests } = (await import(pathToFileURL(path.join(import.meta.dirname, file)).href)) as {
-        tests: BrowserTest[]
-      }
-      return tests.map((test) => ({ ...test, name: `${file}: ${test.name}` }))
-    }),
-  )
-  const wanted = planned.flat().filter(({ name }) => words.every((word) => name.includes(word)))
-  return wanted.sort((a, b) => Number(b.isLong ?? false) - Number(a.isLong ?? false))
 }
 
 /** Each test has a service and phones of its own. */
@@ -66,36 +50,16 @@ async function passes(browser: Browser, { name, isLong, run }: BrowserTest): Pro
   }
 }
 
-/** Gives those that failed. */
-async function runAll(
-  browser: Browser,
-  tests: readonly BrowserTest[],
-  atOnce: number,
-): Promise<BrowserTest[]> {
-  const waiting = [...tests]
-  const failed: BrowserTest[] = []
-  const worker = async () => {
-    for (let test = waiting.shift(); test; test = waiting.shift()) {
-      if (!(await passes(browser, test))) failed.push(test)
-    }
-  }
-  await Promise.all(Array.from({ length: atOnce }, worker))
-  return failed
-}
-
 async function main(): Promise<void> {
   buildApp({ reuse: process.argv.includes('--no-build') })
   if (process.argv.includes('--only-build')) return
   mkdirSync(shots, { recursive: true })
   const browser = await launchBrowser()
-  const tests = await plan()
-  const doubtful = await runAll(browser, tests, TESTS_AT_ONCE)
-  // Beside others a test may run out of time; alone it has no excuse.
-  if (doubtful.length) console.log(`${doubtful.length} failed; each once more, alone`)
-  const failed = await runAll(browser, doubtful, 1)
+  const tests = await plannedTests<BrowserTest>(import.meta.dirname, '.e2e.ts')
+  tests.sort((a, b) => Number(b.isLong ?? false) - Number(a.isLong ?? false))
+  const exitCode = await runTests(tests, TESTS_AT_ONCE, (test) => passes(browser, test))
   await browser.close()
-  console.log(`${tests.length - failed.length} passed, ${failed.length} failed`)
-  process.exit(failed.length || !tests.length ? 1 : 0)
+  process.exit(exitCode)
 }
 
 void main()
