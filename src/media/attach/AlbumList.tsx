@@ -72,7 +72,11 @@ function AlbumRow({ name, cover, count, selected, onPress }: AlbumRowProps) {
       <View style={styles.cover}>{cover && <AlbumCover uri={cover} />}</View>
       <View style={styles.words}>
         <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
-        {count !== null && <AppText style={styles.count}>{tp('gallery.items', count)}</AppText>}
+        {count !== null && (
+          <AppText side="left" style={styles.count}>
+            {tp('gallery.items', count)}
+          </AppText>
+        )}
       </View>
     </Pressable>
   )
@@ -96,5 +100,5 @@ const styles = StyleSheet.create({
   },
   words: { flex: 1, gap: 2 },
   name: { ...textStyles.label, color: colors.textPrimary },
-  count: { ...textStyles.hint, color: colors.textMuted, textAlign: 'left' },
+  count: { ...textStyles.hint, color: colors.textMuted },
 })
