@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
@@ -28,7 +29,7 @@ export function InfoHead({ picture, name, line, children, onMessage, onCall, onA
     <View style={styles.head}>
       {picture}
       <View style={styles.name}>{name}</View>
-      <OneLine style={styles.line}>{line}</OneLine>
+      <OneLine style={[styles.line, dirStyle(langDir())]}>{line}</OneLine>
       <View style={styles.acts}>
         <Act icon="chat" label={t('info.message')} onPress={onMessage} />
         <Act icon="phone" label={t('info.call')} onPress={onCall} />
