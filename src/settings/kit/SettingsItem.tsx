@@ -53,7 +53,7 @@ export function SettingsItem({
         <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
           {mark ?? <Icon name={icon} size={18} color={tint} />}
         </View>
-        <AppText numberOfLines={2} side="left" style={[styles.label, danger && { color: colors.danger }]}>
+        <AppText side="left" style={[styles.label, danger && { color: colors.danger }]}>
           {label}
         </AppText>
         {value !== undefined && <OneLine style={[styles.value, direction]}>{value}</OneLine>}
