@@ -1,8 +1,8 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useReducer } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { dismissUpdate, openUpdate, useAppUpdate, useUpdateBannerShown } from '@/core/device/updateChecks'
-import { detectDirection, isolateLtr } from '@/i18n/direction'
+import { isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
@@ -32,18 +32,16 @@ export function UpdateBanner() {
   if (!offer || !isShown) return null
 
   const { sub, action } = TEXTS[offer.kind]
-  const title = t('settings.updateTitle')
-  const details = t(sub, { version: isolateLtr(offer.release.version) })
   return (
     <View style={styles.banner}>
       <View style={styles.icon}>
         <Icon name="download" size={18} color={colors.accent} />
       </View>
       <View style={styles.words}>
-        <OneLine style={[styles.title, textAt('left', detectDirection(title))]}>{title}</OneLine>
-        <Text numberOfLines={2} style={[styles.details, textAt('left', detectDirection(details))]}>
-          {details}
-        </Text>
+        <OneLine style={[styles.title, textAt('left', langDir())]}>{t('settings.updateTitle')}</OneLine>
+        <AppText numberOfLines={2} side="left" style={styles.details}>
+          {t(sub, { version: isolateLtr(offer.release.version) })}
+        </AppText>
       </View>
       <PressScale accessibilityRole="button" onPress={() => void startUpdate()} style={styles.button}>
         <AppText maxFontSizeMultiplier={1.2} style={styles.buttonText}>

@@ -1,6 +1,6 @@
-import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
 import { colors, textStyles } from '@/ui/theme'
+import { AppText } from './AppText'
 
 interface EmptyTextProps {
   children: string
@@ -9,7 +9,7 @@ interface EmptyTextProps {
 
 /** Stands where a list has nothing to show. */
 export const EmptyText = ({ children, style }: EmptyTextProps) => (
-  <Text style={[styles.text, dirStyle(langDir()), style]}>{children}</Text>
+  <AppText style={[styles.text, style]}>{children}</AppText>
 )
 
 const styles = StyleSheet.create({

@@ -1,13 +1,13 @@
-import { StyleSheet, Text } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
+import { StyleSheet } from 'react-native'
 import { colors, textStyles } from '@/ui/theme'
+import { AppText } from './AppText'
 
 /** What is wrong with a form, until it is edited. */
 export const ErrorLine = ({ text }: { text: string | null }) =>
   text && (
-    <Text accessibilityRole="alert" style={[styles.text, dirStyle(langDir())]}>
+    <AppText accessibilityRole="alert" style={styles.text}>
       {text}
-    </Text>
+    </AppText>
   )
 
 const styles = StyleSheet.create({
