@@ -43,18 +43,20 @@ export function UpdateBanner() {
           {t(sub, { version: isolateLtr(offer.release.version) })}
         </AppText>
       </View>
-      <PressScale accessibilityRole="button" onPress={() => void startUpdate()} style={styles.button}>
-        <AppText maxFontSizeMultiplier={1.2} style={styles.buttonText}>
-          {t(action)}
-        </AppText>
-      </PressScale>
-      <IconButton
-        icon="close"
-        label={t('settings.updateLater')}
-        size={18}
-        color={colors.textMuted}
-        onPress={dismissUpdate}
-      />
+      <View style={styles.buttons}>
+        <PressScale accessibilityRole="button" onPress={() => void startUpdate()} style={styles.button}>
+          <AppText maxFontSizeMultiplier={1.2} style={styles.buttonText}>
+            {t(action)}
+          </AppText>
+        </PressScale>
+        <IconButton
+          icon="close"
+          label={t('settings.updateLater')}
+          size={18}
+          color={colors.textMuted}
+          onPress={dismissUpdate}
+        />
+      </View>
     </View>
   )
 }
@@ -84,6 +86,7 @@ const styles = StyleSheet.create({
   words: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
   title: { ...textStyles.note, fontFamily: fonts.semibold, color: colors.textHeading },
   details: { ...textStyles.hint, color: colors.textSecondary },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   button: {
     justifyContent: 'center',
     height: 32,
