@@ -149,22 +149,22 @@ function TopLine({ server, online, expanded, ground }: ServerRowProps & { ground
 /** Under the words of the row. */
 function VoiceLine({ voice, ring }: { voice: ServerVoice; ring: string }) {
   const narrow = useWindowDimensions().width < NARROW
-  const indent = { [panelRtl() ? 'paddingRight' : 'paddingLeft']: narrow ? 14 : UNDER_WORDS }
+  const indent = { [panelRtl() ? 'paddingRight' : 'paddingLeft']: narrow ? EDGE : UNDER_WORDS }
   const faces = voice.people.map(({ userId, name, avatar }) => ({ id: userId, name, avatar }))
   return (
     <View style={[styles.voice, { flexDirection: panelRow() }, indent]}>
       <Eq />
       {voice.together && <VoiceChip />}
-      <OneLine style={styles.inVoice}>{t('srv.inVoice', { n: faces.length })}</OneLine>
-      <View style={styles.grow} />
+      <OneLine style={[styles.inVoice, panelText()]}>{t('srv.inVoice', { n: faces.length })}</OneLine>
       <Faces faces={faces} total={faces.length} ring={ring} />
     </View>
   )
 }
 
+const EDGE = 12
 const UNDER_WORDS = 64
 /** Below this width the line about voice needs all of the row. */
-const NARROW = 360
+const NARROW = 384
 
 const styles = StyleSheet.create({
   row: { marginHorizontal: 8, borderRadius: 12 },
@@ -207,7 +207,7 @@ const styles = StyleSheet.create({
     height: 30,
     marginTop: -4,
     marginBottom: 6,
-    paddingHorizontal: 14,
+    paddingHorizontal: EDGE,
   },
-  inVoice: { ...textStyles.hint, fontFamily: fonts.semibold, flexShrink: 1, color: home.ink },
+  inVoice: { ...textStyles.hint, fontFamily: fonts.semibold, flex: 1, color: home.ink },
 })
