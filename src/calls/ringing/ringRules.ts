@@ -1,6 +1,7 @@
 import type { CallPhase } from '@/calls/callRules'
 import type { IncomingCall } from '@/calls/callState'
 import { noticeKindName } from '@/core/noticeKindName'
+import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import type { IncomingCallNotice } from '@/platform/notices/noticeTypes'
 
@@ -25,7 +26,7 @@ export function noticeFor(
   const { conversationId, callerName, isGroup, groupName, callType } = incoming
   const ring = mode === 'ring'
   const ringing = isGroup
-    ? t('notif.groupCalling', { name: callerName })
+    ? t('notif.groupCalling', { name: isolate(callerName) })
     : t(callType === 'video' ? 'notif.incomingVideo' : 'call.incoming')
   const alert = { sound: ring && callSounds, vibrate: ring && ringVibrate }
   return {

@@ -2,6 +2,7 @@ import { keepSame, mapChanged } from '@/core/keepSame'
 import type { Mute } from '@/core/protocol'
 import { ApiError } from '@/core/service/apiError'
 import { SessionOver, sessionGuard } from '@/core/session/sessionGuard'
+import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { keepAfterClear } from '@/messaging/messages/messageListRules'
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
@@ -123,7 +124,7 @@ export function createChatList(core: ChatCore) {
       ...(state.activeConversationId === id && { activeConversationId: null }),
     })
 
-    if (reason === 'banned' && row?.name) toast(t('group.youWereBanned', { name: row.name }), '⛔')
+    if (reason === 'banned' && row?.name) toast(t('group.youWereBanned', { name: isolate(row.name) }), '⛔')
     else if (isOpen && reason !== 'left') {
       toast(t(row?.type === 'private' ? 'chat.dmUnavailable' : 'group.unavailable'))
     }
