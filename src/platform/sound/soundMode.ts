@@ -7,11 +7,21 @@ const MODES = {
   brief: { playsInSilentMode: false, shouldPlayInBackground: false, interruptionMode: 'mixWithOthers' },
 } as const
 
+/** The one asked for last, which the phone may still be changing to. */
 let mode: keyof typeof MODES | null = null
+let change = Promise.resolve()
 
 /** Changes it only where it must: each change takes a running call off its route. */
-export async function setSoundMode(wanted: keyof typeof MODES): Promise<void> {
-  if (wanted === mode) return
-  await setAudioModeAsync({ ...MODES[wanted], allowsRecording: false, shouldRouteThroughEarpiece: false })
+export function setSoundMode(wanted: keyof typeof MODES): Promise<void> {
+  if (wanted === mode) return change
   mode = wanted
+  change = setAudioModeAsync({
+    ...MODES[wanted],
+    allowsRecording: false,
+    shouldRouteThroughEarpiece: false,
+  }).catch((failure: unknown) => {
+    mode = null
+    throw failure
+  })
+  return change
 }
