@@ -172,6 +172,9 @@ export class Phone {
   comeBack = () => this.turn('active')
   isOpen = () => this.state === 'active'
 
+  /** The phone's own key. */
+  back = () => this.emit('hardwareBackPress', null)
+
   /** The user swipes the app away: its window goes, and the program runs on while a notice of a call stands. */
   swipeAway(): void {
     this.leave()

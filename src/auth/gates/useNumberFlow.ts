@@ -11,6 +11,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { useLatest } from '@/ui/useLatest'
+import { useNewest } from '@/ui/useNewest'
 
 const RESEND_S = 60
 
@@ -33,6 +34,8 @@ export function useNumberFlow({ onDone, onChallenge }: NumberFlowEvents) {
   const [challenge, setChallenge] = useState<Challenge | null>(null)
   const [error, setError] = useState<string | null>(null)
   const { busy, run } = useBusy()
+  /** A late answer about one number must not disturb who is writing another one. */
+  const askAnew = useNewest()
   const entry = useCodeEntry((code) => void confirm(code))
   const resend = useCountdown()
 
@@ -59,14 +62,15 @@ export function useNumberFlow({ onDone, onChallenge }: NumberFlowEvents) {
     return () => tellChallenge(false)
   }, [waiting, tellChallenge])
 
-  function refused(failure: unknown): void {
+  function refused(failure: unknown, isWanted: () => boolean): void {
+    // The number may be saved, and only the answer lost.
+    void refreshQuietly()
+    if (!isWanted()) return
     if (failure instanceof ApiError) {
       if (failure.retryAfterS) resend.start(failure.retryAfterS)
       if (failure.code === 'reauth_required') setPasswordNeeded(true)
     }
     setError(formErrorText(failure))
-    // The number may be saved, and only the answer lost.
-    void refreshQuietly()
   }
 
   const send = () =>
@@ -77,13 +81,15 @@ export function useNumberFlow({ onDone, onChallenge }: NumberFlowEvents) {
         return
       }
       setError(null)
+      const isWanted = askAnew()
       try {
         const reply = await api.contactStart(phone.trim(), passwordNeeded ? password : undefined)
+        if (!isWanted()) return
         setChallenge(reply)
         entry.clear()
         resend.start(reply.resendInS || RESEND_S)
       } catch (failure) {
-        refused(failure)
+        refused(failure, isWanted)
       }
     })
 
@@ -92,18 +98,20 @@ export function useNumberFlow({ onDone, onChallenge }: NumberFlowEvents) {
       if (!challenge) return
       setError(null)
       const id = myId()
+      const isWanted = askAnew()
       try {
         const reply = await api.contactVerify(challenge.challengeId, code)
         toast(t('account.saved'), '✅')
         contactsChanged(reply, id)
         onDone?.(reply)
       } catch (failure) {
-        refused(failure)
+        refused(failure, isWanted)
         entry.askAgain()
       }
     })
 
   function change(): void {
+    askAnew()
     resend.stop()
     setChallenge(null)
     entry.clear()

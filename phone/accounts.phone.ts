@@ -1,0 +1,34 @@
+import assert from 'node:assert/strict'
+import { pause } from '@/core/pause'
+import { PASSWORD } from '../service/seed/people'
+import type { PhoneTest } from './harness'
+import type { Phone } from './phone'
+import { routerOf, see, signIn } from './steps'
+
+async function write(phone: Phone, field: string, text: string): Promise<void> {
+  phone.type(field, text)
+  await see(phone, text)
+}
+
+export const tests: PhoneTest[] = [
+  {
+    name: 'who goes back to the number is not sent on by a late answer',
+    async run(context) {
+      const { control } = context.service
+      const sara = await signIn(context, 'sara')
+      control.setOptions({ sms: true, codeWaitS: 1 })
+      control.setUser({ user: 'sara', fields: { phone: null, needsContact: true } })
+      await see(sara, 'Current password')
+      await write(sara, 'Mobile number', '09121234567')
+      await write(sara, 'Current password', PASSWORD)
+      sara.press('Send confirmation code')
+      await see(sara, 'Send a new code')
+      sara.delayMs = 300
+      sara.press('Send a new code')
+      await pause(100)
+      sara.press('Change')
+      await pause(1000)
+      assert.match(sara.text(), /Send confirmation code/)
+    },
+  },
+]
