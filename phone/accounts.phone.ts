@@ -31,4 +31,29 @@ export const tests: PhoneTest[] = [
       assert.match(sara.text(), /Send confirmation code/)
     },
   },
+  {
+    name: 'recovery codes that came when their screen had gone are made anew',
+    async run(context) {
+      const { control } = context.service
+      // Their introduction would come over the screen.
+      control.setOptions({ contacts: false })
+      const sara = await signIn(context, 'sara')
+      const open = () => routerOf(sara).push('/two-factor')
+      open()
+      await see(sara, 'It is off')
+      sara.press('Turn on')
+      await see(sara, 'Current password')
+      await write(sara, 'Current password', PASSWORD)
+      sara.press('Continue')
+      await see(sara, 'Enter the 6-digit code')
+      await write(sara, '6-digit code from the app', control.authenticatorCode({ user: 'sara' })!)
+      sara.delayMs = 300
+      sara.press('Turn on')
+      await pause(100)
+      sara.back()
+      await pause(1000)
+      open()
+      await see(sara, 'ten new recovery codes')
+    },
+  },
 ]

@@ -1,17 +1,23 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { refusalOf } from '@/auth/refusal'
 import type { TwoFactor } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SecondFactor } from '@/core/service/apiAccount'
 import { isUnanswered } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
+import { followSession } from '@/core/session/followSession'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
+import { useIsHere } from '@/ui/useIsHere'
 import type { TwoFactorStep } from './twoFactorRules'
 
 const STATUS: TwoFactorStep = { kind: 'status' }
+
+/** The answer with the recovery codes was lost, or the screen had been left when it came. */
+let areCodesUnseen = false
+followSession({ end: () => void (areCodesUnseen = false) })
 
 /** The way through turning two-step sign-in on and off. */
 export function useTwoFactor() {
@@ -19,8 +25,7 @@ export function useTwoFactor() {
   const [step, setStep] = useState<TwoFactorStep>(STATUS)
   const { busy, run: runAlone } = useBusy()
   const [error, setError] = useState<string | null>(null)
-  /** The answer that turned it on may be lost, and the recovery codes with it. */
-  const areCodesUnseen = useRef(false)
+  const isHere = useIsHere()
 
   const enter = useCallback((next: TwoFactorStep) => {
     setError(null)
@@ -30,14 +35,14 @@ export function useTwoFactor() {
     try {
       const answer = await api.twoFactorStatus()
       setStatus(answer)
-      if (!answer.enabled || !areCodesUnseen.current) return
-      areCodesUnseen.current = false
+      if (!answer.enabled || !areCodesUnseen || !isHere()) return
+      areCodesUnseen = false
       toast(t('twofa.turnedOn'))
       enter({ kind: 'renew' })
     } catch {
       setStatus((held) => held ?? 'failed')
     }
-  }, [enter])
+  }, [enter, isHere])
   useEffect(() => void load(), [load])
   const retry = () => {
     setStatus(null)
@@ -78,7 +83,7 @@ export function useTwoFactor() {
   }
 
   const showCodes = (codes: readonly string[], done: 'twofa.turnedOn' | 'twofa.newCodes') => {
-    areCodesUnseen.current = false
+    areCodesUnseen = !isHere()
     enter({ kind: 'codes', codes, done })
   }
 
@@ -100,7 +105,7 @@ export function useTwoFactor() {
             showCodes(recoveryCodes, 'twofa.turnedOn')
           }
         } catch (failure) {
-          if (isUnanswered(failure)) areCodesUnseen.current = true
+          if (isUnanswered(failure)) areCodesUnseen = true
           if (refusalOf(failure).code === 'setup_expired') return askForKey(undefined, true)
           throw failure
         }
