@@ -30,17 +30,27 @@ interface RolesSheetProps {
 }
 
 /** Gives and takes the roles of a member, one at a time. */
-export function RolesSheet({ serverId, detail, member, myId, onClose, onChanged }: RolesSheetProps) {
+export function RolesSheet({ member, onClose, ...rest }: RolesSheetProps) {
+  return (
+    <Sheet visible={member !== null} dragToClose={false} onClose={onClose}>
+      {/* An answer about one member must not hold up the next one. */}
+      {member && <Roles key={member.userId} member={member} onClose={onClose} {...rest} />}
+    </Sheet>
+  )
+}
+
+type RolesProps = RolesSheetProps & { member: ServerMember }
+
+function Roles({ serverId, detail, member, myId, onClose, onChanged }: RolesProps) {
   const { height } = useWindowDimensions()
   // The member is the one that opened the sheet: what has changed since is only known here.
-  const [last, setLast] = useState<{ userId: number; ids: number[] } | null>(null)
+  const [ids, setIds] = useState(member.roles)
   const [busyId, setBusyId] = useState<number | null>(null)
-  const ids = member ? (last?.userId === member.userId ? last.ids : member.roles) : []
   const choices = roleChoices(detail, myId, ids)
-  const name = member ? isolate(memberName(member)) : ''
+  const name = isolate(memberName(member))
 
   const press = async ({ role, has, editable }: RoleChoice) => {
-    if (!member || busyId !== null) return
+    if (busyId !== null) return
     if (!editable) return toast(t('mod.roleLocked'), '🔒')
     setBusyId(role.id)
     const isDone = await tellOutcome(api.memberRole(serverId, member.userId, role.id, !has), {
@@ -51,13 +61,12 @@ export function RolesSheet({ serverId, detail, member, myId, onClose, onChanged 
     })
     setBusyId(null)
     if (!isDone) return
-    const next = has ? ids.filter((id) => id !== role.id) : [...ids, role.id]
-    setLast({ userId: member.userId, ids: next })
+    setIds((held) => (has ? held.filter((id) => id !== role.id) : [...held, role.id]))
     onChanged()
   }
 
   return (
-    <Sheet visible={member !== null} dragToClose={false} onClose={onClose} onClosed={() => setLast(null)}>
+    <>
       <SheetTitle text={t('mod.rolesOf', { name })} />
       {choices.length ? (
         <ScrollView style={{ maxHeight: Math.round(height * 0.55) }}>
@@ -77,7 +86,7 @@ export function RolesSheet({ serverId, detail, member, myId, onClose, onChanged 
         <AppText style={styles.note}>{t('mod.rolesHint')}</AppText>
       )}
       <BusyButton look="quiet" label={t('common.close')} onPress={onClose} style={styles.close} />
-    </Sheet>
+    </>
   )
 }
 
