@@ -8,6 +8,8 @@ import { MusicMessage } from '@/media/MusicMessage'
 import { type MediaItem, openMediaFrom } from '@/media/openMediaFrom'
 import { audioKindOf } from '@/media/trackRules'
 import { VoiceMessage } from '@/media/VoiceMessage'
+import { useChannels } from '@/messaging/channels/channelsStore'
+import { useChat } from '@/messaging/chats/chatStore'
 import type { Message } from '@/messaging/messages/records'
 import { safeFileName } from '@/platform/media/safeFileName'
 import { imageButton } from '@/platform/views/imageButton'
@@ -98,6 +100,11 @@ function PictureOrVideo({
   )
 }
 
+const isOnScreen = ({ conversationId, channelId }: Message): boolean =>
+  channelId
+    ? useChannels.getState().activeChannelId === channelId
+    : useChat.getState().activeConversationId === conversationId
+
 function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn' | 'sizes' | 'live'>) {
   const color = isOwn ? colors.bubbleMineText : colors.textPrimary
   const muted = isOwn ? whiteA(0.6) : colors.textMuted
@@ -110,7 +117,7 @@ function FileAttachment({ m, isOwn, sizes, live }: Pick<MediaProps, 'm' | 'isOwn
     <Pressable
       disabled={!live}
       accessibilityRole="button"
-      onPress={() => void openFile(m)}
+      onPress={() => void openFile(m, () => isOnScreen(m))}
       style={({ pressed }) => [styles.file, isOwn && styles.ownFile, pressed && styles.pressed]}
     >
       <Icon name="attach" size={18} color={color} />

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { SaveError } from '@/platform/media/saveError'
 import type { SavedFile } from '@/platform/types'
@@ -50,11 +51,17 @@ it('saves an album one by one and counts what it got', async () => {
 
 it('hands a file to another app, and says where it lies when none takes it', async () => {
   const paper = { fileUrl: '/uploads/a.bin', fileName: 'a.xyz', type: 'file' }
-  await openFile(paper)
+  await openFile(paper, () => true)
   expect(phone.open).toHaveBeenCalledWith('content:https://tavik.example/uploads/a.bin', 'image/webp')
   expect(toasts).toEqual([])
   phone.open.mockResolvedValueOnce(false)
-  await openFile(paper)
+  await openFile(paper, () => true)
   expect(phone.save).toHaveBeenCalledOnce()
   expect(toasts[0]).toContain('Pictures')
+})
+
+it('opens nothing over what the user does by now', async () => {
+  await openFile({ fileUrl: '/uploads/late.pdf', fileName: 'late.pdf', type: 'file' }, () => false)
+  expect(phone.open).not.toHaveBeenCalled()
+  expect(toasts).toEqual([t('save.fileSaved', { folder: isolateLtr('Pictures') })])
 })

@@ -117,13 +117,17 @@ export async function saveAllToPhone(items: readonly SaveItem[]): Promise<void> 
   if (count > 0) toast(tp('save.manySaved', count), '✅')
 }
 
-/** Hands a message's file to another app, saving it first when it must. Never fails. */
-export async function openFile(item: SaveItem): Promise<void> {
+/**
+ * Hands a message's file to another app, saving it first when it must. Never fails. `isAwaited`: after a long save
+ * the user may do something else, over which nothing should open.
+ */
+export async function openFile(item: SaveItem, isAwaited: () => boolean): Promise<void> {
   const url = addressOf(item)
   if (!TavikGallery) return openAddress(url)
   if (running.has(url)) return
   const copy = (await savedCopy(url)) ?? (await run(item))
   if (!copy) return
+  if (!isAwaited()) return toast(doneText('file', copy), '✅')
   const isOpen = await TavikGallery.open(copy.uri, copy.mime).catch(() => false)
   if (!isOpen) toast(t('save.noApp', { folder: folderLabel(copy.folder) }), '📁', NO_APP_MS)
 }
