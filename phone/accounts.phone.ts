@@ -3,12 +3,14 @@ import { pause } from '@/core/pause'
 import { PASSWORD } from '../service/seed/people'
 import type { PhoneTest } from './harness'
 import type { Phone } from './phone'
-import { routerOf, see, signIn } from './steps'
+import { chatsOf, routerOf, see, signIn } from './steps'
 
 async function write(phone: Phone, field: string, text: string): Promise<void> {
   phone.type(field, text)
   await see(phone, text)
 }
+
+const INVISIBLE = 'Invisible Others see you as offline.'
 
 export const tests: PhoneTest[] = [
   {
@@ -54,6 +56,25 @@ export const tests: PhoneTest[] = [
       await pause(1000)
       open()
       await see(sara, 'ten new recovery codes')
+    },
+  },
+  {
+    name: 'a status that was chosen stands against an older answer',
+    async run(context) {
+      const { control } = context.service
+      control.setOptions({ contacts: false })
+      // Who signs in asks for their record.
+      control.addFault({ on: 'GET /auth/me', what: 'hold' })
+      const sara = await signIn(context, 'sara')
+      routerOf(sara).push('/settings')
+      await see(sara, 'Online status')
+      sara.press('Online status Online')
+      await see(sara, INVISIBLE)
+      sara.press(INVISIBLE)
+      await pause(500)
+      control.liftFaults()
+      await pause(500)
+      assert.equal(chatsOf(sara).user?.status, 'offline')
     },
   },
 ]

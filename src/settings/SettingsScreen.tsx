@@ -1,4 +1,5 @@
 import type { Href } from 'expo-router'
+import { patchAccount } from '@/accounts/accountRecord'
 import { openPrivacyPolicy } from '@/auth/openPrivacyPolicy'
 import type { Presence, User } from '@/core/protocol'
 import { api } from '@/core/service/api'
@@ -28,8 +29,8 @@ const languages = (): SheetChoice<LangPref>[] => [
 ]
 
 /** Goes out both ways and is not taken back: the service tells what it made of it. */
-function saveStatus(user: User, status: Presence): void {
-  useChat.getState().applyUser({ ...user, status })
+function saveStatus({ id }: User, status: Presence): void {
+  patchAccount(id, { status })
   getSocket()?.emit('user:setStatus', { status })
   api.updateProfile({ status }).catch(() => {})
 }
