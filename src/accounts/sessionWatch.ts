@@ -93,6 +93,10 @@ registerSocketHandlers({
     if (refusal.kind === 'auth') void sessionRefused(handshakeToken())
     if (refusal.kind === 'gate') requireGate(refusal.code)
   },
+  'user:statusSelf': ({ status }) => {
+    const user = signedInUser()
+    if (user && status) patchAccount(user.id, { status })
+  },
   'account:username': ({ username }) => {
     const user = signedInUser()
     if (user && username && user.username !== username) patchAccount(user.id, { username })

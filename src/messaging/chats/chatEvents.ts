@@ -29,7 +29,6 @@ type Handled =
   | `group:${'youWereRemoved' | 'updated' | 'memberAdded' | 'memberRemoved'}`
   | `typing:${'start' | 'stop'}`
   | 'user:status'
-  | 'user:statusSelf'
 
 export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatList) {
   const { env, get, set } = core
@@ -207,10 +206,6 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     },
     'typing:stop': ({ conversationId, userId }) => typists.stop(conversationId, userId),
     'user:status': userStatus,
-    'user:statusSelf': ({ status }) => {
-      const { user, applyUser } = get()
-      if (user && status) applyUser({ ...user, status })
-    },
   }
 
   return { handlers, forget: typists.forget }
