@@ -134,11 +134,13 @@ export async function walkCalls(context: PhoneContext, { seed, rounds, delayMs }
     }
     const settleMs = SETTLE * Math.max(...people.map(({ phone }) => phone.delayMs))
     await pause(settleMs)
-    const wrong = people.flatMap((person) =>
-      [...disagreements(world, person), ...person.phone.errors.splice(0)].map(
-        (what) => `${person.name} ${what}`,
-      ),
-    )
+    const findWrong = () =>
+      people.flatMap((person) =>
+        [...disagreements(world, person), ...person.phone.errors].map((what) => `${person.name} ${what}`),
+      )
+    // A call that had to wait for the end of the last one comes later, and so does its own end.
+    if (findWrong().length) await pause(settleMs)
+    const wrong = findWrong()
     assert(!wrong.length, `round ${round}\n${[...wrong, ...log].join('\n')}`)
 
     for (const { phone } of people) {
