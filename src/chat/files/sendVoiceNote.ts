@@ -14,7 +14,6 @@ import { targetAt } from './fileTargets'
 import { beginUpload, uploadFailed } from './uploadsUnderWay'
 import { addNote, dropNote, type WaitingNote, waitingNotes } from './waitingNotes'
 
-/** A note waits until the one before it in its chat has gone up. */
 const inTurn = takeTurns()
 
 async function send(userId: number, note: WaitingNote, isKept: boolean): Promise<void> {
@@ -39,6 +38,10 @@ async function send(userId: number, note: WaitingNote, isKept: boolean): Promise
   }
 }
 
+/** Once the one before it in its chat has gone up. Never fails. */
+const sendInTurn = (userId: number, note: WaitingNote, isKept: boolean): Promise<void> =>
+  inTurn(note.place, () => send(userId, note, isKept)).catch(() => {})
+
 /** Where files outlive the app, so does the note. Done once the recorder may forget its file. */
 export async function sendVoiceNote(
   place: string,
@@ -52,14 +55,13 @@ export async function sendVoiceNote(
   const clientId = newClientId()
   const note = { clientId, place, uri: kept ?? uri, name, mimeType, replyTo, voice, at: Date.now() }
   if (isKept) addNote(userId, note)
-  const sending = inTurn(place, () => send(userId, note, isKept))
+  const sending = sendInTurn(userId, note, isKept)
   if (!isKept) await sending
 }
 
 followSession({
   begin() {
     const userId = accountInFront()
-    if (userId)
-      for (const note of waitingNotes(userId)) void inTurn(note.place, () => send(userId, note, true))
+    if (userId) for (const note of waitingNotes(userId)) void sendInTurn(userId, note, true)
   },
 })

@@ -1,21 +1,25 @@
-import { sessionGuard } from './sessionGuard'
+import { SessionOver, sessionGuard } from './sessionGuard'
 
 interface Turn {
-  done: Promise<void>
+  outcome: Promise<unknown>
   isCurrent: () => boolean
 }
 
 /**
- * One after the other for each place, the first at once. What still waits as the session ends is dropped. The work
- * tells of its failures itself.
+ * One after the other for each place, the first at once, however the one before it ends. What still waits as the
+ * session ends fails with `SessionOver`.
  */
 export function takeTurns() {
   const last = new Map<string | number, Turn>()
-  return (place: string | number, work: () => Promise<void>): Promise<void> => {
+  return <Outcome>(place: string | number, work: () => Promise<Outcome>): Promise<Outcome> => {
     const isCurrent = sessionGuard()
+    const begin = () => {
+      if (!isCurrent()) throw new SessionOver()
+      return work()
+    }
     const before = last.get(place)
-    const done = before?.isCurrent() ? before.done.then(() => (isCurrent() ? work() : undefined)) : work()
-    last.set(place, { done, isCurrent })
-    return done
+    const outcome = before?.isCurrent() ? before.outcome.then(begin, begin) : work()
+    last.set(place, { outcome, isCurrent })
+    return outcome
   }
 }

@@ -95,7 +95,10 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
   function dispatch(payload: SendChannelMessage, { quiet }: Manner): void {
     const socket = getSocket()
     const { channelId, tempId, clientId } = payload
-    if (!socket?.connected) return void inTurn(channelId, () => sendOverRest(payload, { quiet }))
+    if (!socket?.connected) {
+      inTurn(channelId, () => sendOverRest(payload, { quiet })).catch(() => {})
+      return
+    }
     const isCurrent = sessionGuard()
     stopFailTimer(tempId)
     failTimers.set(

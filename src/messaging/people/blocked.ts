@@ -2,7 +2,8 @@ import { create } from 'zustand'
 import type { BlockedPerson } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { followSession } from '@/core/session/followSession'
-import { SessionOver, sessionGuard } from '@/core/session/sessionGuard'
+import { SessionOver } from '@/core/session/sessionGuard'
+import { takeTurns } from '@/core/session/takeTurns'
 import { readId } from '@/core/unknownValues'
 
 export type BlockedUser = BlockedPerson
@@ -20,7 +21,9 @@ export const useBlocked = create<BlockedState>()(() => NOBODY)
 let loading: Promise<boolean> | null = null
 /** Blocks and unblocks that the service took; a list asked for before one of them is out of date. */
 let taken = 0
-/** By person: the last block or unblock on its way. Two side by side could reach the service in the wrong order. */
+/** Side by side a block and an unblock could reach the service in the wrong order. */
+const inTurn = takeTurns()
+/** By person: the last of them on its way. */
 const orders = new Map<number, Promise<unknown>>()
 
 /** false when the list could not be loaded. */
@@ -95,12 +98,7 @@ async function change(
   undo: () => void,
 ): Promise<void> {
   apply()
-  const isCurrent = sessionGuard()
-  const askNow = () => {
-    if (!isCurrent()) throw new SessionOver()
-    return ask(userId)
-  }
-  const order = orders.get(userId)?.then(askNow, askNow) ?? askNow()
+  const order = inTurn(userId, () => ask(userId))
   orders.set(userId, order)
   const isLast = () => orders.get(userId) === order
   try {
