@@ -1,4 +1,5 @@
 import { useCall } from '@/calls/callStore'
+import { inRounds } from '@/core/inRounds'
 import { keepSame, without } from '@/core/keepSame'
 import type { ServerDetail } from '@/core/protocol'
 import { api } from '@/core/service/api'
@@ -21,7 +22,6 @@ import type { ServerList } from './serverList'
 import { readServerDetail } from './serverRecords'
 
 const LEAVE_ECHO_MS = 15_000
-const MOST_APART_MS = 10_000
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -37,8 +37,8 @@ export function createServers(
   const watchers = new Map<number, number>()
   /** Servers being left, each until the service has told of it or the time for that is over. */
   const leaving = new Map<number, Timer | null>()
-  /** By server: what changed there since the last reload. */
-  const changes = new Map<number, { kinds: Set<string>; timer: Timer }>()
+  /** What others change in a server. */
+  const changes = inRounds(changedDelay, takeChanges)
   /** Servers that could not be loaded, though the service may give them later. */
   const missed = new Set<number>()
   let retryTimer: Timer | undefined
@@ -184,37 +184,26 @@ export function createServers(
     serverRemoved({ serverId, reason: 'left' })
   }
 
-  /** Many small changes of a server are answered by one reload. */
   function serverChanged({ serverId, what }: EventPayload<'server:changed'>): void {
-    if (!serverId) return
-    const { kinds } = changes.get(serverId) ?? gatherChanges(serverId, changedDelay())
-    kinds.add(what || 'detail')
+    if (serverId) changes.note(serverId, what || 'detail')
   }
 
-  function gatherChanges(serverId: number, wait: number) {
-    const kinds = new Set<string>()
-    const timer = setTimeout(() => void reloadChanged(serverId, kinds, wait), wait)
-    const gathered = { kinds, timer }
-    changes.set(serverId, gathered)
-    return gathered
-  }
-
-  async function reloadChanged(serverId: number, kinds: Set<string>, wait: number): Promise<void> {
-    changes.delete(serverId)
-    if (kinds.size === 0) return
+  function takeChanges(serverId: number, kinds: ReadonlySet<string>): boolean {
     const plan = planServerChange(kinds, isOpened(serverId))
     const { servers, serversLoaded } = get()
     // Only members hear of changes: a server that is not in the list was joined on another device.
     const isNew = serversLoaded && !servers.some(({ id }) => id === serverId)
     if (plan.list || isNew) void loadServers()
     else if (plan.summaries) refreshSoon()
-    // Whoever goes on changing it must not have every member load it each second.
-    if (plan.list || plan.detail) gatherChanges(serverId, Math.min(MOST_APART_MS, wait * 2))
-    if (!plan.detail) return
+    if (plan.detail) void reloadDetail(serverId, plan.rejoin)
+    return plan.list || plan.detail
+  }
+
+  async function reloadDetail(serverId: number, rejoin: boolean): Promise<void> {
     const detail = await loadServer(serverId, { quiet: true })
     const { activeChannelId } = get()
     const isOpen = detail?.channels.some(({ id }) => id === activeChannelId)
-    if (plan.rejoin && isOpen && activeChannelId) emit('channel:join', activeChannelId)
+    if (rejoin && isOpen && activeChannelId) emit('channel:join', activeChannelId)
   }
 
   const handlers: SocketHandlers = { 'server:removed': serverRemoved, 'server:changed': serverChanged }
@@ -246,11 +235,10 @@ export function createServers(
     },
 
     forget(): void {
-      for (const { timer } of changes.values()) clearTimeout(timer)
+      changes.forget()
       for (const timer of leaving.values()) if (timer) clearTimeout(timer)
       clearTimeout(retryTimer)
       retryTimer = undefined
-      changes.clear()
       leaving.clear()
       missed.clear()
     },

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { create } from 'zustand'
+import { inRounds } from '@/core/inRounds'
 import type { ServerMember } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
@@ -18,32 +19,19 @@ const ALL = 0
 const useMemberNews = create<Record<number, number>>(() => ({}))
 
 const NEWS_WAIT_MS = 600
-const MOST_APART_MS = 10_000
 
-/** By server: whether there is news that waits for the next round. */
-const waiting = new Map<number, boolean>()
-
-/** Whoever goes on changing the members must not have every reader load them all each second. */
-function gatherNews(serverId: number, wait: number): void {
-  setTimeout(() => {
-    const isNew = waiting.get(serverId)
-    waiting.delete(serverId)
-    if (!isNew) return
+const changes = inRounds(
+  () => NEWS_WAIT_MS,
+  (serverId) => {
     useMemberNews.setState((news) => ({ [serverId]: (news[serverId] ?? 0) + 1 }))
-    waiting.set(serverId, false)
-    gatherNews(serverId, Math.min(MOST_APART_MS, wait * 2))
-  }, wait)
-}
-
-function tellNews(serverId: number): void {
-  if (!waiting.has(serverId)) gatherNews(serverId, NEWS_WAIT_MS)
-  waiting.set(serverId, true)
-}
+    return true
+  },
+)
 
 registerSocketHandlers({
-  connect: () => tellNews(ALL),
+  connect: () => changes.note(ALL, 'members'),
   'server:changed': ({ serverId, what }) => {
-    if (what === 'members' || what === 'roles') tellNews(serverId)
+    if (what === 'members' || what === 'roles') changes.note(serverId, what)
   },
 })
 
