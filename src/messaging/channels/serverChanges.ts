@@ -1,4 +1,5 @@
 import { SessionOver } from '@/core/session/sessionGuard'
+import { newsOver } from '@/messaging/newsOver'
 import { monotonicNow } from '@/platform/device/monotonic'
 import type { ChannelsState } from './channelsState'
 
@@ -8,8 +9,6 @@ export type ServersChange = (held: Servers) => Partial<Servers>
 interface Question {
   /** The id of a server, or the list of them. */
   about: number | 'list'
-  /** What has changed since it was asked. */
-  changes: ServersChange[]
 }
 
 /** An answer about servers that is still the newest. */
@@ -25,6 +24,7 @@ export type ServerChanges = ReturnType<typeof createServerChanges>
 
 /** What events and actions change in the servers must outlast every answer that was asked for before. */
 export function createServerChanges(get: () => Servers) {
+  const news = newsOver<Servers>()
   /** Those without an answer, the oldest first. */
   const questions = new Set<Question>()
 
@@ -36,10 +36,10 @@ export function createServerChanges(get: () => Servers) {
   }
 
   return {
-    /** The servers after a change that may be done twice. */
-    changedServers(change: ServersChange): Partial<Servers> {
-      for (const { changes } of questions) changes.push(change)
-      return change(get())
+    /** The servers after the change. */
+    changedServers(change: ServersChange): Servers {
+      const { servers, details } = get()
+      return news.noted((held) => ({ ...held, ...change(held) }))({ servers, details })
     },
 
     /** null for an answer, or a failure, that came after a newer answer or after the end of the session. */
@@ -47,20 +47,20 @@ export function createServerChanges(get: () => Servers) {
       about: Question['about'],
       asking: Promise<Answer>,
     ): Promise<ServersAnswer<Answer> | null> {
-      const question: Question = { about, changes: [] }
+      const question: Question = { about }
       const askedAt = monotonicNow()
+      const { withNews, end } = news.begin()
       questions.add(question)
       try {
         const answer = await asking
         if (!questions.has(question)) return null
         voidOlder(question)
-        const withNews = (answered: Servers) =>
-          question.changes.reduce((held, change) => ({ ...held, ...change(held) }), answered)
         return { answer, askedAt, withNews }
       } catch (failure) {
         if (failure instanceof SessionOver || !questions.has(question)) return null
         throw failure
       } finally {
+        end()
         questions.delete(question)
       }
     },

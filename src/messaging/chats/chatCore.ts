@@ -5,6 +5,7 @@ import { createMessageChanges, type MessageChanges } from '@/messaging/messages/
 import { newestId } from '@/messaging/messages/messageListRules'
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
 import type { Conversation, Message } from '@/messaging/messages/records'
+import { newsOver } from '@/messaging/newsOver'
 import { stateSetter } from '@/messaging/stateSetter'
 import type { ForegroundState } from '@/platform/types'
 import { placeConversation } from './chatOrderRules'
@@ -69,12 +70,9 @@ export interface ChatCore extends MessageChanges {
   openCounts: Map<number, number>
   /** The message as seen when others were told to have read so far: that news may come before it. */
   asSeen: (message: Message) => Message
-  /** Conversation lists under way, each with the changes that it may not know of. */
-  listJournals: Set<RowsChange[]>
-  /**
-   * The rows after a change that an event or an action brought. The change is done again to a list that
-   * was asked for before it, so it must leave a row alone that knows it already.
-   */
+  /** What events and actions change in the rows. */
+  rowNews: ReturnType<typeof newsOver<Conversation[]>>
+  /** The rows after such a change. */
   changedRows: (change: RowsChange) => Conversation[]
   changedRow: (id: number, change: (row: Conversation) => Conversation) => Conversation[]
   /** The same after what happened to a message. The whole list follows when the row alone cannot tell. */
@@ -99,7 +97,7 @@ export function createChatCore(
   get: () => ChatStore,
   setState: (patch: Partial<ChatState>) => void,
 ): ChatCore {
-  const listJournals = new Set<RowsChange[]>()
+  const rowNews = newsOver<Conversation[]>()
   const progress = new Map<number, Progress>()
   const outbox = createOutbox(env.now)
   const set = stateSetter<ChatState>(get, setState)
@@ -132,10 +130,7 @@ export function createChatCore(
     }
   }
 
-  function changedRows(change: RowsChange): Conversation[] {
-    for (const journal of listJournals) journal.push(change)
-    return change(get().conversations)
-  }
+  const changedRows = (change: RowsChange): Conversation[] => rowNews.noted(change)(get().conversations)
 
   let cancelRefresh: (() => void) | null = null
 
@@ -193,7 +188,7 @@ export function createChatCore(
     forgetConversation,
     openCounts: new Map(),
     asSeen,
-    listJournals,
+    rowNews,
     changedRows,
     changedRow,
     rowsAfter,

@@ -4,6 +4,7 @@ import { ApiError } from '@/core/service/apiError'
 import { SessionOver, sessionGuard } from '@/core/session/sessionGuard'
 import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { answerOrder } from '@/messaging/answerOrder'
 import { keepAfterClear } from '@/messaging/messages/messageListRules'
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
 import type { GoneReason } from '@/messaging/messages/records'
@@ -20,36 +21,31 @@ export type ChatList = ReturnType<typeof createChatList>
 /** The chats list as a whole: fetching it, and what takes conversations or their history away. */
 export function createChatList(core: ChatCore) {
   const { env, get, set } = core
-  let started = 0
-  let applied = 0
+  const order = answerOrder()
   let inFlight: Promise<void> | null = null
   let rerun: Promise<void> | null = null
 
   async function fetchConversations(): Promise<void> {
     const startedAt = monotonicNow()
-    const order = ++started
-    const journal: Parameters<ChatCore['changedRows']>[0][] = []
-    core.listJournals.add(journal)
+    const isNewest = order()
+    const { withNews, end } = core.rowNews.begin()
     try {
       const fetched = readConversations(await env.api.conversations())
-      // A list that was asked for later may have come first.
-      if (order < applied) return
-      applied = order
+      if (!isNewest()) return
 
       const { gone, cleared, lastSeenAt, conversations } = get()
       const known = withLastSeen(withoutGoneSince(fetched, gone, startedAt), lastSeenAt)
       const sorted = sortConversations(mapChanged(known, core.withUnsent))
-      const news = journal.reduce((rows, change) => change(rows), sorted)
       // Also what came while the list was under way may be cleared by now.
       const marks = fetched.map(({ id, clearedId }) => [id, Math.max(clearedId ?? 0, cleared[id] ?? 0)])
-      const current = scrubClearedRows(news, Object.fromEntries(marks))
+      const current = scrubClearedRows(withNews(sorted), Object.fromEntries(marks))
       set({ conversations: keepSame(conversations, current), listLoaded: true })
       for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
     } catch (error) {
       if (!(error instanceof ApiError || error instanceof SessionOver)) throw error
       if (isPassing(error) && get().socketConnected) core.requestListRefresh(RETRY_MS)
     } finally {
-      core.listJournals.delete(journal)
+      end()
     }
   }
 
