@@ -5,7 +5,7 @@ import { hostDate } from '@/platform/device/hostDate'
 
 const PATIENCE_MS = 1000
 
-// A browser hides from the app when the service answered. The host of the app's page keeps the same time.
+// A browser hides from a page when another host answered. The host of the page keeps the same time.
 async function hear(): Promise<void> {
   const from = Date.now()
   hearServiceTime(Date.parse((await hostDate()) ?? ''), from)

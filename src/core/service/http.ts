@@ -76,9 +76,10 @@ export async function exchange(method: Method, path: string, request: HttpReques
     const reply = { status: response.status, ok: response.ok, ...parse(await response.text()) }
     // Of an answer that is given up, a phone hands over what has come so far.
     if (!stop.signal.aborted) {
-      if (!reply.garbled) hearServiceTime(Date.parse(response.headers.get('date') ?? ''), askedAt)
-      // The times of the answer will be compared with it.
-      await hostHeard
+      const date = response.headers.get('date')
+      // The times of the answer will be compared with the service's own.
+      if (date === null) await hostHeard
+      else if (!reply.garbled) hearServiceTime(Date.parse(date), askedAt)
       return reply
     }
   } catch {
