@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet } from 'react-native'
 import { AppText } from '@/ui/text/AppText'
 import { PressScale } from './motion/PressScale'
-import { oncePressed } from './rowGate'
+import { oncePressed } from './oncePressed'
 import { colors, fonts, textStyles } from './theme'
 
 const LOOKS = {
