@@ -257,8 +257,6 @@ class SocketsDouble {
   })
 }
 
-export type TestNetwork = ReturnType<typeof testNetwork>
-
 export function testNetwork(seed: Parameters<typeof createService>[2]['seed']) {
   const sockets = new SocketsDouble()
   const { app, service, control } = createService(sockets as unknown as SocketServer, {} as HttpServer, {

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { Pressable, StyleSheet, Text, type View } from 'react-native'
-import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits } from '@/i18n/text'
 import { threshold } from '@/ui/motion/motionRules'
 import { anchorFromEvent, measureAnchor } from '@/ui/popover/anchor'
@@ -8,6 +7,7 @@ import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover, Popover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
 import { ROW_RIPPLE } from '@/ui/rowFeedback'
+import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { DevButton, say, Section } from './DevParts'
 
@@ -61,9 +61,7 @@ export function MenuSection() {
         }
         style={styles.row}
       >
-        <Text style={[styles.text, dirStyle(langDir())]}>
-          {say('این ردیف را لمس کن یا نگه دار', 'Tap or hold this row')}
-        </Text>
+        <AppText style={styles.text}>{say('این ردیف را لمس کن یا نگه دار', 'Tap or hold this row')}</AppText>
       </Pressable>
       <DevButton
         ref={button}

@@ -3,12 +3,12 @@ import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthRow } from '@/auth/AuthRow'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { CodeField } from '@/auth/CodeField'
 import { PasswordInput } from '@/auth/PasswordInput'
 import { ResendLine } from '@/auth/ResendLine'
 import type { Challenge } from '@/core/protocol'
-import { dirStyle, isolateLtr } from '@/i18n/direction'
+import { isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
@@ -57,7 +57,7 @@ function CodeStep({ flow, challenge }: { flow: NumberFlow; challenge: Challenge 
 
 function NumberStep({ flow, autoFocus }: { flow: NumberFlow; autoFocus: boolean }) {
   const { isOpen, phone, password, passwordNeeded, send, error, busy } = flow
-  const hint = [authStyles.muted, styles.hint, dirStyle(formDir())]
+  const hint = [authStyles.muted, styles.hint]
   return (
     <>
       <AuthRow first label={t('account.phone')} icon="device" value={phone}>

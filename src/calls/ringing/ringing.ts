@@ -127,9 +127,6 @@ export function attachIncomingNotifier(calls: NonNullable<typeof store>): void {
 
 const ringOf = (conversationId: number) => (ring?.conversationId === conversationId ? ring : null)
 
-/** Whether this call rings in the running app. */
-export const isRinging = (conversationId: number): boolean => ringOf(conversationId) !== null
-
 /** Takes a button of a call's notice; false when that call does not ring in the running app. */
 export function takeRingTouch({ action, conversationId, account: of }: NoticeTouch): boolean {
   const touched = of && account && of !== account ? null : ringOf(conversationId)
@@ -142,7 +139,7 @@ export function takeRingTouch({ action, conversationId, account: of }: NoticeTou
 /** The call rings no more, as a push tells. */
 export function endRing(conversationId: number): void {
   giveUpExpected(conversationId)
-  if (isRinging(conversationId)) store?.setState({ incoming: null })
+  if (ringOf(conversationId)) store?.setState({ incoming: null })
 }
 
 /** The account whose calls ring. */

@@ -13,8 +13,6 @@ interface Counting {
   timer?: ReturnType<typeof setTimeout>
 }
 
-export type CountChecks = ReturnType<typeof createCountChecks>
-
 /**
  * Nobody can tell whether an answer counts what was told at the same moment. The counts of such a server are a
  * guess, and asked for once more when it is quiet there.

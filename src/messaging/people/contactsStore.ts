@@ -168,8 +168,8 @@ function onNickname({ userId, nickname }: EventPayload<'nickname:changed'>): voi
     if ((nicknames[userId] ?? '') === name) return nicknames
     return name ? { ...nicknames, [userId]: name } : without(nicknames, [userId])
   })
-  const { nicknames } = get()
-  if (change(nicknames) !== nicknames) set({ nicknames: change(nicknames) })
+  const nicknames = change(get().nicknames)
+  if (nicknames !== get().nicknames) set({ nicknames })
 }
 
 function onStatus({ userId, isOnline, status, lastSeen }: UserStatus): void {
