@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Page } from 'playwright-core'
+import { chanceFrom } from '../src/core/testChance'
 import { commitsSoFar, listenToDraws } from './drawCounter'
 import { Finger } from './fingers'
 import type { BrowserTest, OpenOptions, TestContext } from './harness'
@@ -79,15 +80,6 @@ class Kit {
   }
 }
 
-/** The same order at every run of a seed. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed
-  return (sides) => {
-    state = (state * 1103515245 + 12345) % 2147483648
-    return Math.floor((state / 2147483648) * sides)
-  }
-}
-
 /** What a touch would meet after a tap at 180, 30: while the layer leaves, and in the frame in which it has gone. */
 const WATCH_TAPS = `(async () => {
   const met = (x, y) => document.elementFromPoint(x, y)?.closest('[data-testid="ui-kit"]') ? 'free' : 'held'
@@ -114,23 +106,23 @@ const OWNERS = [
   'menu-button',
 ]
 
-async function anyStep(kit: Kit, roll: (sides: number) => number): Promise<void> {
-  const owner = OWNERS[roll(OWNERS.length)] ?? 'sheet-open'
-  const height = 60 + roll(700)
+async function anyStep(kit: Kit, { below, oneOf }: ReturnType<typeof chanceFrom>): Promise<void> {
+  const owner = oneOf(OWNERS)
+  const height = 60 + below(700)
   const steps = [
     () => kit.owner(owner),
     () => kit.owner(owner),
     () => kit.page.keyboard.press('Escape'),
-    () => kit.page.touchscreen.tap(180, 20 + roll(30)),
-    () => kit.drag(height, Math.min(775, height + 30 + roll(200)), { ms: 20 + roll(80), steps: 4 }),
+    () => kit.page.touchscreen.tap(180, 20 + below(30)),
+    () => kit.drag(height, Math.min(775, height + 30 + below(200)), { ms: 20 + below(80), steps: 4 }),
     async () => {
       await kit.drag(height, Math.min(775, height + 60), { ms: 50, steps: 4, released: false })
       await kit.owner(owner)
-      await kit.drag(height + 60, height + roll(60), { ms: 30, steps: 2 })
+      await kit.drag(height + 60, height + below(60), { ms: 30, steps: 2 })
     },
   ]
-  await steps[roll(steps.length)]?.()
-  if (roll(3) === 0) await kit.page.waitForTimeout(roll(350))
+  await oneOf(steps)()
+  if (below(3) === 0) await kit.page.waitForTimeout(below(350))
 }
 
 export const tests: BrowserTest[] = [
@@ -139,8 +131,8 @@ export const tests: BrowserTest[] = [
     isLong: true,
     async run(context: TestContext) {
       const kit = await Kit.open(context, { width: seed % 2 ? 360 : 412 })
-      const roll = dice(seed * 7919)
-      for (let step = 0; step < 80; step += 1) await anyStep(kit, roll)
+      const chance = chanceFrom(seed)
+      for (let step = 0; step < 80; step += 1) await anyStep(kit, chance)
       for (let tries = 0; tries < 20 && (await kit.layers()) + (await kit.menus()) > 0; tries += 1) {
         await kit.page.keyboard.press('Escape')
         await kit.page.waitForTimeout(400)

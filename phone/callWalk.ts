@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import type * as Calls from '@/calls/callStore'
 import { pause } from '@/core/pause'
+import { chanceFrom } from '@/core/testChance'
 import { disagreements, type Person } from './callAgreement'
 import type { PhoneContext } from './harness'
 import { callsOf, chatsOf, signIn } from './steps'
@@ -30,16 +31,6 @@ const PAUSES = [0.05, 0.1, 0.3, 0.5, 0.7, 1, 1.5, 2]
 const SETTLE = 6
 /** So long a phone may have to do after a call. */
 const AFTERWORK_MS = 6500
-
-/** The same numbers for the same seed. */
-function randomOf(seed: number) {
-  let state = seed
-  const random = () => {
-    state = (state * 1_103_515_245 + 12_345) % 2 ** 31
-    return state / 2 ** 31
-  }
-  return { random, pick: <One>(list: readonly One[]): One => list[Math.floor(random() * list.length)]! }
-}
 
 /** What is likelier stands twice. */
 function stepsOf({ phone }: Person, chatIds: number[], rooms: Room[]): Step[] {
@@ -71,7 +62,7 @@ function stepsOf({ phone }: Person, chatIds: number[], rooms: Room[]): Step[] {
  * in which call, and in the end nothing may go on.
  */
 export async function walkCalls(context: PhoneContext, { seed, rounds, delayMs }: Walk): Promise<void> {
-  const { random, pick } = randomOf(seed)
+  const { random, below, oneOf } = chanceFrom(seed)
   const [least, most] = delayMs
   const { world, tries } = context.service.service
   const people: Person[] = []
@@ -82,7 +73,7 @@ export async function walkCalls(context: PhoneContext, { seed, rounds, delayMs }
     for (const question of QUESTIONS)
       phone.answers[question] = async () => {
         phone.leave()
-        await pause(pick(PAUSES) * most)
+        await pause(oneOf(PAUSES) * most)
         phone.comeBack()
         if (random() < 0.25) return 'denied'
         delete phone.answers[question]
@@ -121,16 +112,16 @@ export async function walkCalls(context: PhoneContext, { seed, rounds, delayMs }
       say(`${name}'s line takes ${phone.delayMs} ms each way`)
     }
     // Few, so that people meet: often just two.
-    const chats = random() < 0.5 ? [pick(pairs)] : [pick(pairs), pick([...pairs, ...groups])]
+    const chats = random() < 0.5 ? [oneOf(pairs)] : [oneOf(pairs), oneOf([...pairs, ...groups])]
     const chatIds = chats.map(({ id }) => id)
     const cast = people.filter(({ id }) => chats.some(({ members }) => members.has(id)))
-    const open = random() < 0.2 ? [pick(rooms)] : []
-    for (let left = 5 + Math.floor(random() * 8); left; left -= 1) {
-      const person = pick(cast)
-      const [says, take] = pick(stepsOf(person, chatIds, open))
+    const open = random() < 0.2 ? [oneOf(rooms)] : []
+    for (let left = 5 + below(8); left; left -= 1) {
+      const person = oneOf(cast)
+      const [says, take] = oneOf(stepsOf(person, chatIds, open))
       say(`${person.name} ${says}`)
       void take()
-      await pause(pick(PAUSES) * most)
+      await pause(oneOf(PAUSES) * most)
     }
     const settleMs = SETTLE * Math.max(...people.map(({ phone }) => phone.delayMs))
     await pause(settleMs)

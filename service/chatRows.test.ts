@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { pause } from '@/core/pause'
 import type { Conversation } from '@/core/protocol'
-import { numbersFrom } from '@/messaging/testRecords'
+import { chanceFrom } from '@/core/testChance'
 import { startApp, type TestApp } from './testApp'
 import { service } from './testLive'
 
@@ -11,8 +11,7 @@ const ROUNDS = Number(process.env.ROUNDS) || 12
 const STEPS = 10
 
 const seed = Number(process.env.ROWS_SEED) || Date.now() % 1_000_000
-const random = numbersFrom(seed)
-const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
+const { random, below, oneOf } = chanceFrom(seed)
 
 const told = (row: Conversation | undefined) =>
   row && {
@@ -41,8 +40,8 @@ async function step(app: TestApp, chatId: number): Promise<void> {
     .filter(({ id, senderId }) => id > 0 && senderId === chat.user?.id)
   const message = oneOf(mine ?? [])
   await oneOf<() => unknown>([
-    () => chat.sendText(chatId, `${app.name} @omid ${Math.floor(random() * 1000)}`),
-    () => chat.sendText(chatId, `${app.name} ${Math.floor(random() * 1000)}`),
+    () => chat.sendText(chatId, `${app.name} @omid ${below(1000)}`),
+    () => chat.sendText(chatId, `${app.name} ${below(1000)}`),
     () => message && chat.editMessage(chatId, message.id, `${message.content}!`),
     () => message && chat.deleteMessage(chatId, message.id),
     () => message && chat.deleteMessage(chatId, message.id),

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { pause } from '@/core/pause'
 import type { Conversation, Message } from '@/core/protocol'
-import { numbersFrom } from '@/messaging/testRecords'
+import { chanceFrom } from '@/core/testChance'
 import { startApp, type TestApp } from './testApp'
 import { service } from './testLive'
 
@@ -11,9 +11,8 @@ const TROUBLE_MS = Number(process.env.SOAK_MS) || 5000
 const STEP_MS = 25
 
 const seed = Number(process.env.SOAK_SEED) || Date.now() % 1_000_000
-const random = numbersFrom(seed)
+const { random, oneOf } = chanceFrom(seed)
 const chance = (share: number) => random() < share
-const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
 
 /** Edits a message of one's own with one more "!", or reacts to one of the others. */
 function changeOne(app: TestApp, chatId: number): void {

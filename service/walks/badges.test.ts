@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import type { Channel, Server } from '@/core/protocol'
-import { seeds } from '@/messaging/testTalk'
+import { seeds } from '@/core/testChance'
 import { createAccount } from '../accounts/newAccounts'
 import type { Service } from '../base/service'
 import { newCommunitySeat, serverDetailOf } from '../servers/communities'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Message } from '@/core/protocol'
-import { seeds } from '@/messaging/testTalk'
+import { seeds } from '@/core/testChance'
 import { createAccount } from '../accounts/newAccounts'
 import type { Service } from '../base/service'
 import { newChat } from '../chats/chats'

@@ -1,5 +1,5 @@
 import { afterAll, vi } from 'vitest'
-import { numbersFrom } from '@/messaging/testRecords'
+import { chanceFrom } from '@/core/testChance'
 import type { Service } from '../base/service'
 import { startApp, type TestApp } from '../testApp'
 import { testNetwork } from './testNetwork'
@@ -16,9 +16,9 @@ async function done<T>(step: Promise<T>): Promise<T> {
 }
 
 /** Apps of these users, and a service, in a time of their own. */
-export async function virtualApps(users: string[], seed: (service: Service) => void) {
+export async function virtualApps(users: string[], fill: (service: Service) => void) {
   vi.useFakeTimers()
-  const network = testNetwork(seed)
+  const network = testNetwork(fill)
   vi.stubGlobal('fetch', network.fetch)
   vi.doMock('socket.io-client', () => ({ io: network.io }))
   afterAll(() => {
@@ -46,8 +46,8 @@ export async function virtualApps(users: string[], seed: (service: Service) => v
       return again
     },
 
-    /** The service as it was at the start, everybody signed in anew, and chance as this number has it. */
-    async begin(number: number) {
+    /** The service as it was at the start, everybody signed in anew, and chance as the seed has it. */
+    async begin(seed: number) {
       for (const app of apps) app.kill()
       // What they still asked is answered before its sessions go.
       await pass(60_000)
@@ -58,10 +58,9 @@ export async function virtualApps(users: string[], seed: (service: Service) => v
       }
       await pass(5000)
       vi.setSystemTime('2025-01-01')
-      const random = numbersFrom(number)
-      vi.spyOn(Math, 'random').mockImplementation(random)
-      const below = (end: number) => Math.floor(random() * end)
-      return { below, oneOf: <T>(items: readonly T[]) => items[below(items.length)]! }
+      const chance = chanceFrom(seed)
+      vi.spyOn(Math, 'random').mockImplementation(chance.random)
+      return chance
     },
   }
 }

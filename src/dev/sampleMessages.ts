@@ -1,6 +1,7 @@
+import { numbersFrom } from '@/core/testChance'
 import type { Message } from '@/messaging/messages/records'
 import { encodeWaveform } from '@/messaging/messages/voiceWave'
-import { aMessage, numbersFrom } from '@/messaging/testRecords'
+import { aMessage } from '@/messaging/testRecords'
 
 /** The user of the samples, and whom they talk to. */
 export const ME = 1

@@ -2,6 +2,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { pause } from '@/core/pause'
 import { api } from '@/core/service/api'
 import { getSocket } from '@/core/service/socket'
+import { chanceFrom } from '@/core/testChance'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { usePinRev } from '@/messaging/channels/pins'
 import type { Message } from '@/messaging/messages/records'
@@ -11,7 +12,6 @@ import { files } from '@/platform/storage/files'
 import { PASSWORD } from '../../service/seed/people'
 import { TestDevice } from '../../service/testDevice'
 import { service } from '../../service/testLive'
-import { numbersFrom } from './testRecords'
 import { chat, eventually, online, signInAnew } from './testSession'
 
 // The stores beside the chats, against the real local service.
@@ -93,7 +93,7 @@ test('what is written elsewhere counts until it is read', async () => {
 
 test('every message stands once on both sides, whatever the connection does', async () => {
   const seed = Number(process.env.SEED ?? Date.now() % 1e6)
-  const random = numbersFrom(seed)
+  const { random, oneOf } = chanceFrom(seed)
   const troubles = [
     () => service.control.cutSockets({ user: 'sara' }),
     () => service.control.addFault({ on: 'channel:message', what: 'drop', times: 1 }),
@@ -106,7 +106,7 @@ test('every message stands once on both sides, whatever the connection does', as
   await open()
   const sent: string[] = []
   for (let round = 0; round < 20; round += 1) {
-    await troubles[Math.floor(random() * troubles.length)]?.()
+    await oneOf(troubles)()
     channels().send(channelId, { content: `sara ${round}` })
     // The trouble may have struck this acknowledgement.
     await write(`omid ${round}`).catch(() => null)

@@ -1,16 +1,11 @@
+import { chanceFrom } from '@/core/testChance'
 import type { Message } from '@/messaging/messages/records'
-import { aMessage, numbersFrom } from './testRecords'
-
-/** For a few random walks, or for more that look for what is rare. */
-export const seeds = (count: string | undefined) =>
-  Array.from({ length: Number(count) || 12 }, (_, i) => i + 1)
+import { aMessage } from './testRecords'
 
 /** Chance, and what the service holds of one chat or channel while a test walks at random. */
 export function testTalk(seed: number, place: Partial<Message>) {
-  const random = numbersFrom(seed)
-  const below = (end: number) => Math.floor(random() * end)
-  const oneOf = <T>(items: T[]): T | undefined => items[below(items.length)]
-  const stored = Array.from({ length: below(120) }, (_, i) => aMessage({ id: i + 1, ...place }))
+  const chance = chanceFrom(seed)
+  const stored = Array.from({ length: chance.below(120) }, (_, i) => aMessage({ id: i + 1, ...place }))
 
   function store(more: Partial<Message> = {}): Message {
     const message = aMessage({ id: (stored.at(-1)?.id ?? 0) + 1, ...place, ...more })
@@ -19,9 +14,7 @@ export function testTalk(seed: number, place: Partial<Message>) {
   }
 
   return {
-    random,
-    below,
-    oneOf,
+    ...chance,
     stored,
     store,
     /** Once for each client id. */
@@ -29,7 +22,7 @@ export function testTalk(seed: number, place: Partial<Message>) {
       stored.find((message) => message.clientId === clientId) ?? store({ clientId, content, senderId: 1 }),
     /** Somebody else changes one of the latest messages. */
     edit(): Message | undefined {
-      const message = oneOf(stored.slice(-10).filter(({ senderId }) => senderId !== 1))
+      const message = chance.oneOf(stored.slice(-10).filter(({ senderId }) => senderId !== 1))
       if (!message) return undefined
       const edited = { ...message, content: `${message.content}!` }
       stored[stored.indexOf(message)] = edited

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { SendChannelMessage } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { seeds } from '@/core/testChance'
 import { outage } from '@/messaging/chats/testChat'
 import { connect, disconnect, signIn, signOut, socket, tell } from '@/messaging/testService'
-import { seeds, testTalk } from '@/messaging/testTalk'
+import { testTalk } from '@/messaging/testTalk'
 import { useChannels } from './channelsStore'
 
 vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)

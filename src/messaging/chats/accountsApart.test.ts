@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { aConversation, aMessage, aUser, numbersFrom } from '@/messaging/testRecords'
+import { chanceFrom } from '@/core/testChance'
+import { aConversation, aMessage, aUser } from '@/messaging/testRecords'
 import { outage, settle, testChat } from './testChat'
 
 /** Account 1 has the chats 11 and 12, account 2 the chats 21 and 22. */
@@ -8,8 +9,7 @@ const ownerOf = (chatId: number) => Math.floor(chatId / 10)
 
 it.each([1, 2, 3])('two accounts that take turns never see or ask for the other’s: seed %i', async (seed) => {
   localStorage.clear()
-  const random = numbersFrom(seed)
-  const oneOf = <T>(items: T[]): T => items[Math.floor(random() * items.length)] as T
+  const { random, oneOf } = chanceFrom(seed)
   const t = testChat({ rows: [] })
   const history = Array.from({ length: 120 }, (_, i) => aMessage({ id: i + 1 }))
   for (const conversationId of [...chatsOf(1), ...chatsOf(2)]) {

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
+import { numbersFrom } from '@/core/testChance'
 import type { Conversation } from '@/messaging/messages/records'
-import { aConversation, numbersFrom } from '@/messaging/testRecords'
+import { aConversation } from '@/messaging/testRecords'
 import { placeConversation, sortConversations } from './chatOrderRules'
 
 const ids = (list: { id: number }[]) => list.map(({ id }) => id)

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { seeds, testTalk } from '@/messaging/testTalk'
+import { seeds } from '@/core/testChance'
+import { testTalk } from '@/messaging/testTalk'
 import { outage, settle, testChat } from './testChat'
 
 type Send = ReturnType<ReturnType<typeof testChat>['sends']>[number]

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { aMessage, numbersFrom } from '@/messaging/testRecords'
+import { numbersFrom } from '@/core/testChance'
+import { aMessage } from '@/messaging/testRecords'
 import {
   confirmSent,
   dropCleared,

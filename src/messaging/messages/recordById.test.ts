@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { numbersFrom } from '@/messaging/testRecords'
+import { numbersFrom } from '@/core/testChance'
 import { withEntry, withoutEntry } from './recordById'
 
 it('reads like a plain record, and never changes', () => {
