@@ -2,13 +2,7 @@ import assert from 'node:assert/strict'
 import { pause } from '@/core/pause'
 import { PASSWORD } from '../service/seed/people'
 import type { PhoneTest } from './harness'
-import type { Phone } from './phone'
-import { chatsOf, routerOf, see, signIn } from './steps'
-
-async function write(phone: Phone, field: string, text: string): Promise<void> {
-  phone.type(field, text)
-  await see(phone, text)
-}
+import { chatsOf, routerOf, see, signIn, write } from './steps'
 
 const INVISIBLE = 'Invisible Others see you as offline.'
 

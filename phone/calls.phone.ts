@@ -79,10 +79,7 @@ export const tests: PhoneTest[] = [
       await pause(1500)
       await see(omid, 'Answer')
       omid.press('Answer')
-      await until(
-        () => callsOf(sara).phase === 'active',
-        () => 'the call',
-      )
+      await until(() => callsOf(sara).phase === 'active', 'the call')
     },
   },
   {
@@ -98,10 +95,7 @@ export const tests: PhoneTest[] = [
       assert.match(sara.text(), /00:0[01]/)
       assert.equal(lastOf(sara, 'InCallManager.setKeepScreenOn'), false)
       sara.press('Turn on camera')
-      await until(
-        () => lastOf(sara, 'InCallManager.setKeepScreenOn'),
-        () => 'a display that stays on',
-      )
+      await until(() => lastOf(sara, 'InCallManager.setKeepScreenOn'), 'a display that stays on')
     },
   },
   {
@@ -110,10 +104,7 @@ export const tests: PhoneTest[] = [
       const { sara, omid } = await friends(context)
       await call(sara, omid)
       sara.swipeAway()
-      await until(
-        () => !callsOf(omid).call,
-        () => 'the end of the call',
-      )
+      await until(() => !callsOf(omid).call, 'the end of the call')
       assert.deepEqual([callsOf(sara).phase, callsOf(sara).notice], ['idle', null])
     },
   },
@@ -125,10 +116,7 @@ export const tests: PhoneTest[] = [
       omid.answers[MICROPHONE] = () => new Promise((resolve) => (allow = () => resolve('granted')))
       sara.press('Voice call')
       await see(omid, 'Answer')
-      await until(
-        () => timesOf(omid, 'InCallManager.startRingtoneWithVibration'),
-        () => 'a ringtone',
-      )
+      await until(() => timesOf(omid, 'InCallManager.startRingtoneWithVibration'), 'a ringtone')
       omid.press('Answer')
       omid.leave()
       const silenced = timesOf(omid, 'InCallManager.stopRingtone')
@@ -154,15 +142,9 @@ export const tests: PhoneTest[] = [
         })
       await call(sara, omid)
       tellDevices(...LOUD_AND_EAR)
-      await until(
-        () => timesOf(omid, 'InCallManager.start') === 2,
-        () => 'a second look for headsets',
-      )
+      await until(() => timesOf(omid, 'InCallManager.start') === 2, 'a second look for headsets')
       tellDevices(...LOUD_AND_EAR, 'BLUETOOTH')
-      await until(
-        () => lastOf(omid, 'InCallManager.chooseAudioRoute') === 'BLUETOOTH',
-        () => 'the headset',
-      )
+      await until(() => lastOf(omid, 'InCallManager.chooseAudioRoute') === 'BLUETOOTH', 'the headset')
     },
   },
   {
@@ -171,15 +153,9 @@ export const tests: PhoneTest[] = [
       const phone = await closedPhone(context, 'sara')
       const began = Date.now()
       phone.push({ type: 'message', conversationId: '1', senderName: 'Omid', preview: 'Hi' })
-      await until(
-        () => noticesOf(phone).length,
-        () => 'a notice',
-      )
+      await until(() => noticesOf(phone).length, 'a notice')
       phone.push({ type: 'call', conversationId: '1', callerName: 'Omid', callType: 'audio' })
-      await until(
-        () => noticesOf(phone).length > 1,
-        () => 'a ring',
-      )
+      await until(() => noticesOf(phone).length > 1, 'a ring')
       assert(Date.now() - began >= 1000)
       assert.match(JSON.stringify(noticesOf(phone)[1]), /"loopSound":true/)
     },
@@ -190,21 +166,15 @@ export const tests: PhoneTest[] = [
       const sara = await closedPhone(context, 'sara')
       const omid = await signIn(context, 'omid')
       const chat = chatWith(omid, 'sara')
-      await until(
-        () => callsOf(omid).canAnswer(),
-        () => 'a connection',
-      )
+      await until(() => callsOf(omid).canAnswer(), 'a connection')
       await callsOf(omid).startCall(chat)
       sara.push({ type: 'call', conversationId: String(chat.id), callerName: 'Omid', callType: 'audio' })
-      await until(
-        () => noticesOf(sara).length,
-        () => 'a ring',
-      )
+      await until(() => noticesOf(sara).length, 'a ring')
       await pause(500)
       const cancelled = () => timesOf(sara, 'NotifeeApiModule.cancelAllNotificationsWithIds')
       assert.equal(cancelled(), 0)
       callsOf(omid).hangUp()
-      await until(cancelled, () => 'silence')
+      await until(cancelled, 'silence')
     },
   },
 ]

@@ -3,15 +3,12 @@ import { pause } from '@/core/pause'
 import type { Message } from '@/core/protocol'
 import type { PhoneContext, PhoneTest } from './harness'
 import type { Phone } from './phone'
-import { channelsOf, chatsOf, friends, routerOf, see, signIn, until } from './steps'
+import { channelsOf, chatsOf, chatWith, friends, routerOf, see, signIn, until } from './steps'
 
 async function sendNote(phone: Phone): Promise<void> {
   phone.press('Voice message')
   // Shorter ones are not sent. A busy machine skips seconds, and a timer may be early by a hair.
-  await until(
-    () => /Cancel recording (?!0:00)/.test(phone.text()),
-    () => 'a second',
-  )
+  await until(() => /Cancel recording (?!0:00)/.test(phone.text()), 'a second')
   await pause(10)
   phone.press('Send voice message')
 }
@@ -46,13 +43,10 @@ async function endTwice(context: PhoneContext, kind: 'chat' | 'channel'): Promis
   await channelsOf(first).loadServer(server)
   const id =
     kind === 'chat'
-      ? chatsOf(first).conversations.find(({ otherUser }) => otherUser?.username === 'omid')!.id
+      ? chatWith(first, 'omid').id
       : channelsOf(first).details[server]!.channels.find(({ type }) => type === 'text')!.id
   const open = async (phone: Phone) => {
-    await until(
-      () => chatsOf(phone).listLoaded,
-      () => 'the list',
-    )
+    await until(() => chatsOf(phone).listLoaded, 'the list')
     routerOf(phone).push({ pathname: `/${kind}/[id]`, params: { id, serverId: server } } as never)
   }
   const arrived = () => notesIn(context, `/${kind}s/${id}`)
@@ -69,14 +63,11 @@ async function endTwice(context: PhoneContext, kind: 'chat' | 'channel'): Promis
   assert.deepEqual(await arrived(), [])
   for (const on of OWN_NEWS) control.addFault({ on, what: 'drop' })
   control.liftFaults({ on: 'POST /upload' })
-  while ((await arrived()).length === 0) await pause(50)
+  await until(async () => (await arrived()).length, 'the note')
 
   const third = startAgain(context, second)
   control.liftFaults()
-  await until(
-    () => waiting(third).length === 0,
-    () => `still waiting: ${waiting(third).join()}`,
-  )
+  await until(() => waiting(third).length === 0, 'an outbox without the note')
   assert.equal((await arrived()).length, 1)
 }
 
@@ -87,10 +78,7 @@ export const tests: PhoneTest[] = [
       const { sara, omid, chat } = await friends(context)
       await sendNote(sara)
       const row = () => chatsOf(omid).conversations.find(({ id }) => id === chat.id)
-      await until(
-        () => row()?.lastMessageType === 'voice',
-        () => 'the note on the other phone',
-      )
+      await until(() => row()?.lastMessageType === 'voice', 'the note on the other phone')
     },
   },
   ...(['chat', 'channel'] as const).map((kind) => ({

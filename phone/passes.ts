@@ -22,6 +22,7 @@ export async function passes({ name, run }: PhoneTest): Promise<boolean> {
     return true
   } catch (error) {
     console.log(`FAILED  ${name}\n${error instanceof Error ? error.stack : error}`)
+    for (const phone of phones) console.log(`a phone shows: ${phone.text().slice(-500)}`)
     return false
   } finally {
     for (const phone of phones) phone.end()

@@ -128,7 +128,7 @@ export class Phone {
     const found = canPress.findLast((view) =>
       [view.props.accessibilityLabel, this.textOf(view)].includes(name),
     )
-    if (!found) throw new Error(`nothing says "${name}" in: ${this.text().slice(-500)}`)
+    if (!found) throw new Error(`nothing says "${name}"`)
     this.touch(found)
   }
 
@@ -145,7 +145,7 @@ export class Phone {
   hold(words: string): void {
     const canHold = this.find(({ props }) => !!props.accessibilityActions)
     const found = canHold.findLast(({ props }) => String(props.accessibilityLabel).includes(words))
-    if (!found) throw new Error(`nothing to hold says "${words}" in: ${this.text().slice(-500)}`)
+    if (!found) throw new Error(`nothing to hold says "${words}"`)
     this.tell(found.fiber, 'topAccessibilityAction', { actionName: 'longpress' })
   }
 
@@ -153,7 +153,7 @@ export class Phone {
   type(name: string, text: string): void {
     const fields = this.find(({ kind }) => kind === 'AndroidTextInput')
     const field = fields.findLast(({ props }) => [props.accessibilityLabel, props.placeholder].includes(name))
-    if (!field) throw new Error(`no field "${name}" in: ${this.text().slice(-500)}`)
+    if (!field) throw new Error(`no field "${name}"`)
     this.tell(field.fiber, 'topChange', { text, eventCount: 1, target: field.tag })
   }
 

@@ -11,19 +11,25 @@ import type { Phone } from './phone'
 
 const PATIENCE_MS = 10_000
 
-export async function until(isSo: () => unknown, what: () => string): Promise<void> {
-  for (const end = Date.now() + PATIENCE_MS; !isSo(); await pause(20)) assert(Date.now() < end, what())
+/** `what` names it, should it never be so. */
+export async function until(isSo: () => unknown, what: string): Promise<void> {
+  for (const end = Date.now() + PATIENCE_MS; !(await isSo()); await pause(20))
+    assert(Date.now() < end, `${what} did not come`)
 }
 
 /** Fails at once when the app complains. */
 export const see = (phone: Phone, text: string): Promise<void> =>
-  until(
-    () => {
-      assert.deepEqual(phone.errors, [])
-      return phone.text().includes(text)
-    },
-    () => `no "${text}" in: ${phone.text().slice(-500)}`,
-  )
+  until(() => {
+    assert.deepEqual(phone.errors, [])
+    return phone.text().includes(text)
+  }, `"${text}"`)
+
+/** Into a field, once it is there; what follows finds the text in it. */
+export async function write(phone: Phone, field: string, text: string): Promise<void> {
+  await see(phone, field)
+  phone.type(field, text)
+  await see(phone, text)
+}
 
 export const chatsOf = (phone: Phone) =>
   phone.module<typeof Chats>('src/messaging/chats/chatStore.ts').useChat.getState()
@@ -40,7 +46,7 @@ export async function signIn(context: PhoneContext, username: string): Promise<P
   await see(phone, 'Sign in')
   await chatsOf(phone).login(username, PASSWORD)
   const isLoaded = () => chatsOf(phone).conversations.length && channelsOf(phone).servers.length
-  await until(isLoaded, () => 'chats and servers')
+  await until(isLoaded, 'the lists')
   return phone
 }
 

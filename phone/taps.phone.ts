@@ -3,7 +3,7 @@ import { pause } from '@/core/pause'
 import type * as Gallery from '@/platform/media/tavikGallery'
 import type { PhoneTest } from './harness'
 import type { Phone } from './phone'
-import { channelsOf, chatsOf, openChat, routerOf, see, signIn } from './steps'
+import { channelsOf, chatsOf, openChat, routerOf, see, signIn, until, write } from './steps'
 
 /** So long a dialog takes to come. */
 const SETTLE_MS = 300
@@ -12,11 +12,6 @@ async function press(phone: Phone, button: string): Promise<void> {
   await see(phone, button)
   await pause(SETTLE_MS)
   phone.press(button)
-}
-
-async function fill(phone: Phone, field: string, text: string): Promise<void> {
-  await see(phone, field)
-  phone.type(field, text)
 }
 
 async function openServer(phone: Phone): Promise<void> {
@@ -64,7 +59,7 @@ const doubleTaps: DoubleTap[] = [
       phone.press('Servers (10)')
       await press(phone, 'Create or join a server')
       await press(phone, 'Create a new server')
-      await fill(phone, 'Server name', 'Rain')
+      await write(phone, 'Server name', 'Rain')
     },
     button: 'Create',
     order: 'POST /servers',
@@ -74,7 +69,7 @@ const doubleTaps: DoubleTap[] = [
     async way(phone) {
       await openServer(phone)
       await press(phone, 'New Channel')
-      await fill(phone, 'Channel name', 'plans')
+      await write(phone, 'Channel name', 'plans')
     },
     button: 'Create channel',
     order: 'POST /servers/:id/channels',
@@ -84,7 +79,7 @@ const doubleTaps: DoubleTap[] = [
     async way(phone) {
       await openServer(phone)
       await press(phone, 'New category')
-      await fill(phone, 'Category name', 'Plans')
+      await write(phone, 'Category name', 'Plans')
     },
     button: 'Create category',
     order: 'POST /servers/:id/sections',
@@ -94,7 +89,7 @@ const doubleTaps: DoubleTap[] = [
     async way(phone) {
       routerOf(phone).push('/friends')
       await press(phone, 'Add Friend')
-      await fill(phone, "Your friend's username", 'kian')
+      await write(phone, "Your friend's username", 'kian')
     },
     button: 'Send',
     order: 'POST /friends/request',
@@ -138,8 +133,10 @@ export const tests: PhoneTest[] = [
         await pause(SETTLE_MS)
         phone.press(button)
         phone.press(button)
+        const heard = () => context.service.control.log({ name: order }).length
+        await until(heard, order)
         await pause(SETTLE_MS)
-        assert.equal(context.service.control.log({ name: order }).length, 1, what)
+        assert.equal(heard(), 1, what)
         routerOf(phone).dismissTo('/')
         await pause(SETTLE_MS)
       }
