@@ -9,12 +9,10 @@ import { toast } from '@/ui/toast/toast'
 import type { ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import type { ChatActions } from './chatState'
-import { SEND_ACK_MS } from './outboxRules'
 
 type MessageAction =
   | 'editMessage'
   | 'deleteMessage'
-  | 'reactToMessage'
   | 'forwardMessage'
   | 'markVoicePlayed'
   | 'setTyping'
@@ -31,13 +29,11 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
     return list?.[indexOfMessage(list, messageId)]
   }
 
-  const sayOffline = () => toast(t('chat.noConnection'))
-
   /** Shows at once. null deletes the message; false when there is no connection. */
   function changeText(conversationId: number, messageId: number, content: string | null): boolean {
     const held = heldMessage(conversationId, messageId)
     if (!get().socketConnected || !core.ownChanges.make(conversationId, messageId, content, held)) {
-      sayOffline()
+      toast(t('chat.noConnection'))
       return false
     }
     core.changeMessage(conversationId, messageId, core.ownChanges.asLeft)
@@ -56,25 +52,6 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
       return
     }
     changeText(conversationId, messageId, null)
-  }
-
-  /** By message and emoji: the last tap, with what it was to change. */
-  const taps = new Map<string, { wasMine: boolean; socketId?: string; at: number }>()
-
-  const reactToMessage: ChatActions['reactToMessage'] = (conversationId, messageId, emoji) => {
-    if (messageId <= 0) return
-    const key = `${messageId} ${emoji}`
-    const last = taps.get(key)
-    const { user } = get()
-    const wasMine = !!heldMessage(conversationId, messageId)?.reactions?.some(
-      (reaction) => reaction.emoji === emoji && reaction.userId === user?.id,
-    )
-    const tap = { wasMine, socketId: env.getSocket()?.id, at: env.now() }
-    const isUnanswered = last?.wasMine === wasMine && last.socketId === tap.socketId
-    // The service turns it over with each event: a second one would take back what is not to be seen yet.
-    if (isUnanswered && tap.at - last.at < SEND_ACK_MS) return
-    if (env.emit('message:react', { messageId, conversationId, emoji })) taps.set(key, tap)
-    else sayOffline()
   }
 
   const forwardMessage: ChatActions['forwardMessage'] = (message, conversationIds) => {
@@ -136,7 +113,6 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
   return {
     editMessage,
     deleteMessage,
-    reactToMessage,
     forwardMessage,
     markVoicePlayed,
     setTyping,

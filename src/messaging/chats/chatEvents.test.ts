@@ -273,11 +273,23 @@ it('takes one tap on a reaction at a time: the service turns it over with each',
   tap()
   tap()
   expect(taps()).toBe(1)
-  const reactions = [{ emoji: '👍', user_id: ME }]
-  await t.event('message:reactions', { conversationId: 1, messageId: 5, reactions })
+  const answer = (isGiven: boolean) =>
+    t.event('message:reactions', {
+      conversationId: 1,
+      messageId: 5,
+      reactions: isGiven ? [{ emoji: '👍', user_id: ME }] : [],
+    })
+  await answer(true)
   tap()
   expect(taps()).toBe(2)
   await t.clock.pass(15_000)
   tap()
   expect(taps()).toBe(3)
+  await answer(false)
+  tap()
+  await answer(true)
+  // Taken back on another device.
+  await answer(false)
+  tap()
+  expect(taps()).toBe(5)
 })

@@ -12,7 +12,7 @@ import { playedEventApplies, playedMarks } from '@/messaging/messages/voiceWave'
 import { createTypists } from '@/messaging/typists'
 import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
-import { readMessage, readReactions } from './chatRecords'
+import { readMessage } from './chatRecords'
 import { offlineSeenAt, rowAfterDeletion, rowAfterEdit, rowAfterMessage, withLastSeen } from './chatRowRules'
 import type { ChatSending } from './chatSending'
 import { withGroupAbout } from './groupAboutRules'
@@ -21,7 +21,7 @@ import { tombstone } from './ownChanges'
 const TYPING_MS = 6000
 
 type Handled =
-  | `message:${'new' | 'sent' | 'edited' | 'deleted' | 'reactions' | 'seen' | 'played'}`
+  | `message:${'new' | 'sent' | 'edited' | 'deleted' | 'seen' | 'played'}`
   | 'conversation:read'
   | 'mute:changed'
   | 'chat:cleared'
@@ -176,11 +176,6 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     'message:sent': ({ tempId, clientId, message }) => sending.settleSent(tempId, clientId, message),
     'message:edited': messageEdited,
     'message:deleted': messageDeleted,
-    'message:reactions': ({ conversationId, messageId, reactions }) =>
-      core.changeMessage(conversationId, messageId, (message) => ({
-        ...message,
-        reactions: readReactions(reactions),
-      })),
     'message:seen': messageSeen,
     'message:played': messagePlayed,
     'conversation:read'({ conversationId }) {

@@ -17,6 +17,7 @@ import { createChatCore, ignore, type ChatEnv } from './chatCore'
 import { createEvents } from './chatEvents'
 import { createHistory } from './chatHistory'
 import { createChatList } from './chatList'
+import { createReactions } from './chatReactions'
 import { createSending } from './chatSending'
 import { createSession } from './chatSession'
 import { emptyChatState, type ChatStore } from './chatState'
@@ -28,6 +29,7 @@ export function createChatStore(env: ChatEnv) {
     const chats = createChatList(core)
     const events = createEvents(core, sending, chats)
     const history = createHistory(core, sending, chats)
+    const reactions = createReactions(core)
 
     const handlers: SocketHandlers = {
       connect() {
@@ -38,6 +40,7 @@ export function createChatStore(env: ChatEnv) {
       },
       disconnect: () => core.set({ socketConnected: false }),
       ...events.handlers,
+      ...reactions.handlers,
     }
 
     const session = createSession(core, {
@@ -64,6 +67,7 @@ export function createChatStore(env: ChatEnv) {
       fetchConversations: chats.fetchConversations,
       ...history.actions,
       ...sending.actions,
+      ...reactions.actions,
       ...createActions(core, chats),
     }
   })
