@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { BlockedPerson } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { networkError } from '@/core/service/apiError'
 import { newSession } from '@/core/session/sessionGuard'
 import { later } from '@/messaging/testService'
 import { blockUser, loadBlocked, resetBlocked, unblockUser, useBlocked } from './blocked'
@@ -67,4 +68,12 @@ it('shares one load, drops it with its account, and keeps a block made meanwhile
   stale.resolve([person(1)])
   expect(await load).toBe(true)
   expect(listed()).toEqual([1, 2])
+})
+
+it('asks who is blocked when the answers to quick changes were lost', async () => {
+  vi.spyOn(api, 'block').mockRejectedValue(networkError())
+  vi.spyOn(api, 'unblock').mockRejectedValue(networkError())
+  vi.spyOn(api, 'blockedList').mockResolvedValue([])
+  await Promise.allSettled([blockUser(person(1)), unblockUser(1)])
+  await vi.waitFor(() => expect(useBlocked.getState()).toEqual({ list: [], loaded: true }))
 })

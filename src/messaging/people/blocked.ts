@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import type { BlockedPerson } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { isUnanswered } from '@/core/service/apiError'
 import { followSession } from '@/core/session/followSession'
 import { SessionOver } from '@/core/session/sessionGuard'
 import { takeTurns } from '@/core/session/takeTurns'
@@ -107,11 +108,20 @@ async function change(
     // A list loaded meanwhile may not have known it yet.
     if (isLast()) apply()
   } catch (failure) {
-    if (!(failure instanceof SessionOver) && isLast()) undo()
+    if (!(failure instanceof SessionOver) && isLast()) {
+      undo()
+      if (isUnanswered(failure)) askAnew()
+    }
     throw failure
   } finally {
     if (isLast()) orders.delete(userId)
   }
+}
+
+/** Only the answer may be lost, of this order or of one before it. */
+function askAnew(): void {
+  useBlocked.setState({ loaded: false })
+  void loadBlocked()
 }
 
 export function useIsBlocked(userId: number | null | undefined): boolean {
