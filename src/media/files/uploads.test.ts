@@ -169,6 +169,15 @@ it.each<[string, Answer, (() => void) | null, number]>([
   expect(Request.sent).toHaveLength(tries)
 })
 
+it('ends with its session where the file is for a message, and only there', async () => {
+  const uploads = [uploadForMessage(source(), () => {}), uploadAvatar(source())]
+  await sent(2)
+  newSession()
+  Request.sent[1]?.answer(done('/uploads/a'))
+  await expect(uploads[0]).rejects.toThrow()
+  expect(await uploads[1]).toBe('/uploads/a')
+})
+
 it('keeps a file for a message for as long as there is no line', async () => {
   vi.useFakeTimers()
   disconnect()

@@ -5,7 +5,7 @@ import { retryDelayMs } from '@/core/service/retryDelay'
 import { API_URL } from '@/core/service/serviceAddress'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { getAuthToken } from '@/core/session/accountTokens'
-import { sessionGuard } from '@/core/session/sessionGuard'
+import { endOfSession, sessionGuard } from '@/core/session/sessionGuard'
 import { settleTokenChanges } from '@/core/session/tokenRenewals'
 import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
 import { isPassing } from '@/messaging/passingFailure'
@@ -67,9 +67,11 @@ function postForm(
   form: FormData,
   token: string | null,
   onProgress?: OnProgress,
+  until?: AbortSignal,
 ): Promise<UploadResult & { anim?: unknown }> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
+    const giveUp = () => request.abort()
     request.open('POST', API_URL + path)
     if (token) request.setRequestHeader('Authorization', `Bearer ${token}`)
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
@@ -85,10 +87,12 @@ function postForm(
     }
     request.onerror = request.onabort = request.ontimeout = () => reject(networkError())
     request.onloadend = () => {
+      until?.removeEventListener('abort', giveUp)
       clearTimeout(underWay.get(request))
       underWay.delete(request)
     }
     underWay.set(request, undefined)
+    until?.addEventListener('abort', giveUp)
     request.send(form)
   })
 }
@@ -111,6 +115,8 @@ async function postFile(
   isForMessage = false,
 ): Promise<UploadResult & { anim?: unknown }> {
   const isCurrent = sessionGuard()
+  // Its message would go out as somebody else, and the line belongs to the next account.
+  const until = isForMessage ? endOfSession() : undefined
   const type = mimeType || 'application/octet-stream'
   const form = await uploadForm(part, { uri, name, mimeType: type }).catch(() => null)
   if (!form || !isCurrent()) throw networkError()
@@ -119,7 +125,7 @@ async function postFile(
   for (let tries = 1; ; tries += 1) {
     const token = getAuthToken()
     try {
-      return await postForm(path, form, token, onProgress)
+      return await postForm(path, form, token, onProgress, until)
     } catch (failure) {
       if ((await hasNewToken(token, failure)) && isCurrent()) continue
       // Without a connection it waits for one, as texts do.
