@@ -44,7 +44,7 @@ class Wire {
   ) {}
 
   carry(way: 'up' | 'down', deliver: () => void): void {
-    const now = Date.now()
+    const now = performance.now()
     const at = Math.max(this.lastAt[way], now + this.line.way())
     this.lastAt[way] = at
     setTimeout(() => {
