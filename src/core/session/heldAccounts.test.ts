@@ -7,6 +7,8 @@ const failing = new Map<string, number>()
 /** All writes fail, or those of one key. */
 let writesFail: boolean | string = false
 const writes: string[] = []
+/** What happens besides as a key is written. */
+let onWrite: (key: string) => void = () => {}
 let tellOfChange: (key: string) => void = () => {}
 
 vi.mock('@/platform/storage/secrets', () => ({
@@ -23,6 +25,7 @@ vi.mock('@/platform/storage/secrets', () => ({
       if (writesFail === true || writesFail === key) throw new Error('store full')
       writes.push(key)
       store.set(key, value)
+      onWrite(key)
     },
     async remove(key: string) {
       if (writesFail) throw new Error('store locked')
@@ -57,6 +60,7 @@ beforeEach(() => {
   failing.clear()
   writes.length = 0
   writesFail = false
+  onWrite = () => {}
 })
 
 describe('loading', () => {
@@ -214,6 +218,18 @@ describe('what the store could not take', () => {
     const next = await freshRun()
     await next.loadAccounts()
     expect(next.heldSessions()).toEqual([session(1), session(2)])
+  })
+
+  it('takes no account away that another window adds meanwhile', async () => {
+    put([1], 1)
+    const storage = await freshRun()
+    await storage.loadSession()
+    writesFail = true
+    await expect(storage.saveSession(session(2))).rejects.toThrow()
+    writesFail = false
+    onWrite = (key) => key === 'tavik.u.2' && put([1, 3], 3)
+    await storage.setActiveAccount(1)
+    expect(storedIds().sort()).toEqual([1, 2, 3])
   })
 
   it('is an index with a new account: the account stays', async () => {

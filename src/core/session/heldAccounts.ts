@@ -83,8 +83,9 @@ async function writeSession(id: number): Promise<void> {
 /** With what the store could not take before of any account: an index alone would not bring it back. */
 async function storeIndex(): Promise<void> {
   if (indexUnread) throw new Error('The stored accounts could not be read')
-  index = await withOthersChanges(() => index)
   for (const id of index.ids) await writeSession(id).catch(() => {})
+  // What another window writes between these two is lost.
+  index = await withOthersChanges(() => index)
   await writeIndex(index)
 }
 
