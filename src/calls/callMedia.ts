@@ -92,7 +92,6 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
 
     const callbacks: SwitchCallbacks = {
       onLevels,
-      onHangupRequested: () => leave(),
       onInterruption: (interrupted) => set({ interrupted }),
       onLine: (isAway) => setAway(isAway ? [user.id] : []),
       onMissing: setAway,

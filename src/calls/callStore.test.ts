@@ -382,3 +382,11 @@ it('enters a call before its sound starts, and tells why that failed', async () 
   await soundHasStarted()
   expect(calls()).toMatchObject({ phase: 'idle', notice: expect.stringContaining('no device') })
 })
+it('hangs up from its notice while it still waits for the end of the last call there', async () => {
+  await calls().startCall(CHAT)
+  calls().hangUp()
+  await calls().startCall(CHAT)
+  tellSound('onHangupRequested', {})
+  expect(calls().phase).toBe('idle')
+})
+

@@ -6,6 +6,7 @@ import { createShare } from '@/calls/video/callShare'
 import type { User } from '@/core/protocol'
 import { registerSocketHandlers } from '@/core/service/socket'
 import { foreground } from '@/platform/device/foreground'
+import { onSound } from '@/platform/sound/soundEvents'
 import { createCallCore } from './callCore'
 import { createEntry } from './callEntry'
 import { createMedia } from './callMedia'
@@ -48,6 +49,8 @@ const sweepOngoing = createOngoingSweep(
 )
 
 registerSocketHandlers(signalling.handlers)
+// Also while no sound has begun: the call's notice has a button for it.
+onSound('onHangupRequested', () => core.leave())
 useCall.subscribe(({ incoming }, before) => {
   if (incoming !== before.incoming) signalling.onIncoming(incoming)
 })

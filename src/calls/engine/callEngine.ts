@@ -168,7 +168,6 @@ export class CallEngine implements VoiceEngine {
         for (const [userId, level] of Object.entries(peers)) if (level > 0) this.sounded.add(Number(userId))
         callbacks.onLevels?.(self, peers, selfOpen)
       }),
-      onSound('onHangupRequested', () => callbacks.onHangupRequested?.()),
       onSound('onInterruption', ({ active }) => callbacks.onInterruption?.(active)),
       onSound('onError', ({ message }) => callbacks.onError?.(message)),
       onSound('onTick', () => this.tick()),

@@ -238,7 +238,6 @@ export class EngineSwitch {
     const isHeard = () => this.engine === engine()
     return {
       onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
-      onHangupRequested: () => isHeard() && callbacks.onHangupRequested?.(),
       onLine: (isAway) => isHeard() && callbacks.onLine?.(isAway),
       // Who is still on the way is heard by the last engine.
       onMissing: (userIds) => isHeard() && callbacks.onMissing?.(this.handOver.engine ? [] : userIds),

@@ -11,7 +11,6 @@ export interface VoiceStart {
 export interface EngineCallbacks {
   /** Levels from 0 to 1, those of the others by user id. `selfOpen`: the voice gate lets the user through. */
   onLevels?(self: number, peers: Record<string, number>, selfOpen?: boolean): void
-  onHangupRequested?(): void
   /** The phone took the sound away, or gave it back. */
   onInterruption?(active: boolean): void
   /** Nobody hears the user for now, or somebody does again. */

@@ -112,7 +112,6 @@ export class LkEngine implements LkVoiceEngine {
   takeOver(): void {
     const { callbacks, levels } = this
     this.hear('onLevels', ({ self, selfOpen }) => levels.takeOwn(self, selfOpen === true))
-    this.hear('onHangupRequested', () => callbacks.onHangupRequested?.())
     this.hear('onError', ({ message }) => callbacks.onError?.(String(message ?? 'error')))
     this.hear('onInterruption', ({ active }) => {
       this.microphone.setHeld(active)
