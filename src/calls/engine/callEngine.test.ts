@@ -21,9 +21,9 @@ let socket: { connected: boolean }
 let engine: CallEngine
 let lines: boolean[]
 
-async function begin(scope: RelayScope = 'conv'): Promise<void> {
+async function begin(scope: RelayScope = 'conv', connected = true): Promise<void> {
   const line = {
-    connected: true,
+    connected,
     io: {},
     emit: (...event: (typeof sent)[0]) => sent.push(event),
     on: (event: string, listener: Listener) => heard.set(event, listener),
@@ -104,6 +104,13 @@ it('tells of a line on which nothing comes any more, and of one that is only slo
   expect(lines).toEqual([true])
   pong()
   pong()
+  expect(lines).toEqual([true, false])
+})
+
+it('tells that the line is back though it began without one', async () => {
+  await begin('conv', false)
+  socket.connected = true
+  vi.advanceTimersByTime(1000)
   expect(lines).toEqual([true, false])
 })
 

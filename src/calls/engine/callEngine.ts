@@ -155,6 +155,8 @@ export class CallEngine implements VoiceEngine {
     for (const [userId, percent] of storedVolumes()) callSound.setPeerVolume(userId, percent / 100)
     if (this.scope === 'conv') this.socket.emit('call:join-room', { conversationId: this.callId })
     this.live = true
+    // The engine before may have told of a lost line that comes back only now.
+    this.tellLine()
     this.ping()
     this.tickTimer = setInterval(() => this.tick(), TICK_MS)
   }
