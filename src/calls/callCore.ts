@@ -55,7 +55,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       return call?.scope === scope && call.id === id
     },
 
-    hasEntered: (scope, id) => core.isCurrent(scope, id) && !core.left.has({ scope, id }),
+    hasEntered: (scope, id) => core.isCurrent(scope, id) && !core.left.isAwaited({ scope, id }),
 
     teardown(notice) {
       setCallPrefsListener(null)

@@ -6,7 +6,7 @@ import type { CallCore } from './callCore'
 import type { CallPhase } from './callRules'
 import type { Call, CallActions, CallConversation, IncomingCall } from './callState'
 import { lkFlag } from './livekit/lkFlag'
-import { ongoingFresh, ongoingHasSomeone } from './ongoingRules'
+import { afterLeaving, ongoingFresh, ongoingHasSomeone } from './ongoingRules'
 import { newSeat } from './seat'
 import { signal } from './signal'
 
@@ -141,8 +141,9 @@ export function decline(
 ): void {
   signal('call:reject', { conversationId, ...(reason && { reason }) })
   // That of a group goes on, and can be joined.
-  if (!isGroup)
-    core.left.add({ scope: 'conv', id: conversationId, isGroup }, { isDeclined: true, isKnown: true })
+  if (isGroup) return
+  core.left.add({ scope: 'conv', id: conversationId, isGroup }, { isDeclined: true, isKnown: true })
+  core.set({ ongoing: afterLeaving(core.get().ongoing, conversationId, isGroup) })
 }
 
 function callIn({ id, type, name }: CallConversation, callType: CallType): Call {

@@ -93,11 +93,13 @@ export function createSignalling(
     const invite = invites.find(({ userId }) => userId === core.user?.id)
     if (!active || (invite && invite.state !== 'ringing')) stopRing(conversationId)
     const isIn = !participants.every(isOther)
-    left.hear(conversationId, { active, isIn })
+    const isOld = left.hear(conversationId, { active, isIn })
 
     const entry = { participants, callType: callType ?? null, updatedAt: Date.now() }
     const others = withoutOngoing(conversationId)
-    set({ ongoing: active && participants.length ? { ...others, [conversationId]: entry } : others })
+    // Nobody is to join what they have just left.
+    if (!isOld)
+      set({ ongoing: active && participants.length ? { ...others, [conversationId]: entry } : others })
 
     const { call, phase } = get()
     if (!call || !hasEntered('conv', conversationId) || (!isIn && !isOfThisCall(conversationId))) return
@@ -121,7 +123,7 @@ export function createSignalling(
     connect() {
       const { incoming, ongoing } = get()
       // The line may have been dead already when they were left: the others would wait.
-      for (const place of left.unheard()) signalLeaving(place)
+      for (const place of left.unheard()) if (!hasEntered(place.scope, place.id)) signalLeaving(place)
       comeBack()
       const ringing = incoming?.conversationId
       if (ringing) query(ringing)
@@ -210,7 +212,6 @@ export function createSignalling(
     },
 
     'channel:call:refused': ({ channelId, reason }) => {
-      left.end({ scope: 'channel', id: channelId })
       if (get().call && !hasEntered('channel', channelId)) return
       teardown(t(reason === 'no_connect' ? 'call.noConnect' : 'call.voiceGone'))
     },

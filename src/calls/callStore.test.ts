@@ -207,11 +207,14 @@ it('hands back the records of those who have not changed', async () => {
   expect(calls().participants.map((person, place) => person === before[place])).toEqual([true, false])
 })
 
-it('takes the echo of its own leaving for no end of the next stay', async () => {
+it('comes back to a channel at once, and takes the echo of its own leaving for no end of that stay', async () => {
   await calls().joinChannel(ROOM)
   calls().hangUp()
   await calls().joinChannel(ROOM)
+  fakes.sent.length = 0
   tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
+  tell('connect')
+  expect(sentNames().filter((event) => /join|leave/.test(event))).toEqual(Array(2).fill('channel:call:join'))
   expect(calls().phase).toBe('active')
   tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
   expect(calls().phase).toBe('idle')
@@ -345,9 +348,21 @@ it('shows no way back into a private call that the user ended, but into one of a
     calls().hangUp()
     expect(calls().ongoing[CHAT.id]?.participants).toEqual(left)
   }
+    // What the service said before it heard of that.
+    tell('call:state', here)
+    expect(calls().ongoing[CHAT.id]?.participants).toEqual(left)
+    tell('call:state', stateOf({ active: false }))
 })
 
 it('starts the next call as muted as the last one ended, before any sound is taken', async () => {
+it('shows no way into a private call that the user declined', () => {
+  ring(CHAT.id)
+  tell('call:state', stateOf({ participants: [OTHER], invites: [{ userId: ME, state: 'ringing' }] }))
+  calls().declineIncoming()
+  tell('call:state', stateOf({ participants: [OTHER], invites: [{ userId: ME, state: 'declined' }] }))
+  expect(calls().ongoing).toEqual({})
+})
+
   calls().toggleMute()
   await calls().startCall(CHAT)
   await soundHasStarted()

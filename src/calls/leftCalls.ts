@@ -21,9 +21,10 @@ const REPEAT_MS = 20_000
 const keyOf = ({ scope, id }: Place) => `${scope}:${id}`
 
 /**
+const isRecent = ({ at }: Left) => Date.now() < at + WAIT_MS
  * The calls that the user has left or declined on this device, until the service says that they are over. Its word
- * names the chat or channel, not the call: the next call there begins only then, and so takes no word for its own
- * that is of the last one.
+ * names the chat or channel, not the call. In a chat the next call begins only then, and so takes no word for its own
+ * that is of the last one; in a channel one word alone can be mistaken, that the user has left.
  */
 export class LeftCalls {
   private readonly calls = new Map<string, Left>()
@@ -35,39 +36,41 @@ export class LeftCalls {
     this.calls.set(keyOf({ scope, id }), { scope, id, isGroup, at: Date.now(), ...how })
   }
 
-  has(place: Place): boolean {
-    return this.calls.has(keyOf(place))
+  /** The next call there waits for the end of the last one. */
+  isAwaited(place: Place): boolean {
+    return this.calls.get(keyOf(place))?.enter !== undefined
   }
 
-  /** Enters a call there: at once, if the last one is over. */
+  /** Enters a call there: at once, if nothing is to be waited for. */
   enterAfter(place: Place, enter: () => void): void {
     const left = this.calls.get(keyOf(place))
-    if (!left) return enter()
-    clearTimeout(left.timer)
+    if (!left || place.scope === 'channel') return enter()
     left.enter = enter
     const waitMs = left.at + WAIT_MS - Date.now()
     if (waitMs > 0) left.timer = setTimeout(() => this.end(place), waitMs)
     else this.end(place)
   }
 
-  /** The last one there is over. false when none was left. */
+  /** The last one there is over. false when none was left of late. */
   end(place: Place): boolean {
     const left = this.calls.get(keyOf(place))
     if (!left) return false
     this.calls.delete(keyOf(place))
     clearTimeout(left.timer)
     left.enter?.()
-    return true
+    return isRecent(left)
   }
 
-  /** Takes what the service tells of a chat's call; without more, that it has ended. */
-  hear(id: number, { active, isIn } = { active: false, isIn: false }): void {
+  /** Takes what the service tells of a chat's call; without more, that it has ended. true for old news. */
+  hear(id: number, { active, isIn } = { active: false, isIn: false }): boolean {
     const left = this.calls.get(keyOf({ scope: 'conv', id }))
-    if (!left) return
+    if (!left) return false
     left.isKnown ||= isIn
     // A private call ends with either of the two.
     const goesOn = left.isGroup ? isIn : active
-    if (left.isKnown && !goesOn) this.end(left)
+    if (!left.isKnown || goesOn) return isRecent(left)
+    this.end(left)
+    return false
   }
 
   /** Those of which the service may not have heard that they were left, for a connection that begins. */
