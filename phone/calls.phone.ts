@@ -83,6 +83,16 @@ export const tests: PhoneTest[] = [
     },
   },
   {
+    name: 'who hangs up over a dead line leaves nobody alone in the call',
+    async run(context) {
+      const { sara, omid } = await friends(context)
+      await call(sara, omid)
+      context.service.control.freezeSockets({ user: 'sara' })
+      callsOf(sara).hangUp()
+      await until(() => !callsOf(omid).call, 'the end of the call')
+    },
+  },
+  {
     name: 'three people who call one another at random are where the service has them',
     run: (context) => walkCalls(context, { seed: 7, rounds: 3, delayMs: [100, 200] }),
   },

@@ -28,6 +28,7 @@ const socket = vi.hoisted(() => ({
 vi.mock('@/core/service/socket', () => ({
   getSocket: () => socket as unknown as AppSocket,
   emit: (event: string, payload: Record<string, unknown>) => socket.connected && socket.emit(event, payload),
+  endIfSilent: () => false,
   registerSocketHandlers: (handlers: SocketHandlers) => fakes.handlers.push(handlers),
 }))
 vi.mock('@/platform/notices/callNotices', () => ({
@@ -210,11 +211,11 @@ it('hands back the records of those who have not changed', async () => {
 it('comes back to a channel at once, and takes the echo of its own leaving for no end of that stay', async () => {
   await calls().joinChannel(ROOM)
   calls().hangUp()
-  await calls().joinChannel(ROOM)
   fakes.sent.length = 0
-  tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
+  await calls().joinChannel(ROOM)
   tell('connect')
   expect(sentNames().filter((event) => /join|leave/.test(event))).toEqual(Array(2).fill('channel:call:join'))
+  tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
   expect(calls().phase).toBe('active')
   tell('channel:call:user_left', { channelId: ROOM.id, userId: ME })
   expect(calls().phase).toBe('idle')
@@ -347,14 +348,13 @@ it('shows no way back into a private call that the user ended, but into one of a
     tell('call:state', here)
     calls().hangUp()
     expect(calls().ongoing[CHAT.id]?.participants).toEqual(left)
-  }
     // What the service said before it heard of that.
     tell('call:state', here)
     expect(calls().ongoing[CHAT.id]?.participants).toEqual(left)
     tell('call:state', stateOf({ active: false }))
+  }
 })
 
-it('starts the next call as muted as the last one ended, before any sound is taken', async () => {
 it('shows no way into a private call that the user declined', () => {
   ring(CHAT.id)
   tell('call:state', stateOf({ participants: [OTHER], invites: [{ userId: ME, state: 'ringing' }] }))
@@ -363,6 +363,7 @@ it('shows no way into a private call that the user declined', () => {
   expect(calls().ongoing).toEqual({})
 })
 
+it('starts the next call as muted as the last one ended, before any sound is taken', async () => {
   calls().toggleMute()
   await calls().startCall(CHAT)
   await soundHasStarted()
@@ -390,13 +391,6 @@ it('starts lost sound anew once, and then ends the call', async () => {
   expect(sentNames()).toContain('call:end')
 })
 
-it('enters a call before its sound starts, and tells why that failed', async () => {
-  audio.start.mockRejectedValueOnce(new Error('no device'))
-  expect(await calls().startCall(CHAT)).toBe(true)
-  expect(calls().phase).toBe('outgoing')
-  await soundHasStarted()
-  expect(calls()).toMatchObject({ phase: 'idle', notice: expect.stringContaining('no device') })
-})
 it('hangs up from its notice while it still waits for the end of the last call there', async () => {
   await calls().startCall(CHAT)
   calls().hangUp()
@@ -405,3 +399,10 @@ it('hangs up from its notice while it still waits for the end of the last call t
   expect(calls().phase).toBe('idle')
 })
 
+it('enters a call before its sound starts, and tells why that failed', async () => {
+  audio.start.mockRejectedValueOnce(new Error('no device'))
+  expect(await calls().startCall(CHAT)).toBe(true)
+  expect(calls().phase).toBe('outgoing')
+  await soundHasStarted()
+  expect(calls()).toMatchObject({ phase: 'idle', notice: expect.stringContaining('no device') })
+})

@@ -1,3 +1,4 @@
+import { endIfSilent } from '@/core/service/socket'
 import type { Call } from './callState'
 
 type Place = Pick<Call, 'scope' | 'id'>
@@ -10,6 +11,7 @@ interface Left extends Pick<Call, 'scope' | 'id' | 'isGroup'> {
   isKnown: boolean
   /** Enters the next call there. */
   enter?: () => void
+  /** Runs while a word of the service may still come. */
   timer?: ReturnType<typeof setTimeout>
 }
 
@@ -19,9 +21,9 @@ const WAIT_MS = 5000
 const REPEAT_MS = 20_000
 
 const keyOf = ({ scope, id }: Place) => `${scope}:${id}`
+const isRecent = ({ at }: Left) => Date.now() < at + WAIT_MS
 
 /**
-const isRecent = ({ at }: Left) => Date.now() < at + WAIT_MS
  * The calls that the user has left or declined on this device, until the service says that they are over. Its word
  * names the chat or channel, not the call. In a chat the next call begins only then, and so takes no word for its own
  * that is of the last one; in a channel one word alone can be mistaken, that the user has left.
@@ -33,7 +35,10 @@ export class LeftCalls {
     { scope, id, isGroup }: Pick<Call, 'scope' | 'id' | 'isGroup'>,
     how: Pick<Left, 'isDeclined' | 'isKnown'>,
   ): void {
-    this.calls.set(keyOf({ scope, id }), { scope, id, isGroup, at: Date.now(), ...how })
+    const left: Left = { scope, id, isGroup, at: Date.now(), ...how }
+    clearTimeout(this.calls.get(keyOf(left))?.timer)
+    this.calls.set(keyOf(left), left)
+    this.awaitWord(left)
   }
 
   /** The next call there waits for the end of the last one. */
@@ -46,9 +51,7 @@ export class LeftCalls {
     const left = this.calls.get(keyOf(place))
     if (!left || place.scope === 'channel') return enter()
     left.enter = enter
-    const waitMs = left.at + WAIT_MS - Date.now()
-    if (waitMs > 0) left.timer = setTimeout(() => this.end(place), waitMs)
-    else this.end(place)
+    if (!left.timer) this.end(place)
   }
 
   /** The last one there is over. false when none was left of late. */
@@ -85,5 +88,14 @@ export class LeftCalls {
   clear(): void {
     for (const { timer } of this.calls.values()) clearTimeout(timer)
     this.calls.clear()
+  }
+
+  private awaitWord(left: Left): void {
+    left.timer = setTimeout(() => {
+      left.timer = undefined
+      // Who was left would sit there alone for as long as a dead line is kept. The next one tells the service.
+      if (!left.isDeclined && endIfSilent(WAIT_MS / 2)) this.awaitWord(left)
+      else if (left.enter) this.end(left)
+    }, WAIT_MS)
   }
 }

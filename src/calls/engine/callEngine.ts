@@ -1,4 +1,4 @@
-import type { AppSocket } from '@/core/service/socket'
+import { type AppSocket, endIfSilent } from '@/core/service/socket'
 import { callSound } from '@/platform/sound/callSound'
 import type { VoiceFrame } from '@/platform/sound/callSoundTypes'
 import { onSound } from '@/platform/sound/soundEvents'
@@ -213,6 +213,8 @@ export class CallEngine implements VoiceEngine {
   private ping(): void {
     const { scope, callId: id, options, stats } = this
     if (!this.socket.connected || scope === 'meet' || this.retired) return
+    // Nobody is heard over a dead line, and the next one is there in a moment.
+    if (endIfSilent(LINE_AWAY * PING_INTERVAL_MS)) return
     this.unanswered += 1
     this.lastPingAt = Date.now()
     const rtt = stats.rttMs === null ? {} : { rtt: stats.rttMs }
