@@ -48,7 +48,7 @@ export function unreadTotals(
 export const badgeNum = (count: number, max = BADGE_MAX): string =>
   count > max ? `${localDigits(max)}+` : localDigits(count)
 
-export type ChatRowBadge = { kind: 'count'; muted: boolean } | { kind: 'dot' }
+type ChatRowBadge = { kind: 'count'; muted: boolean } | { kind: 'dot' }
 
 export function chatRowBadge(
   {

@@ -50,8 +50,8 @@ export function dropNote(userId: number, note: WaitingNote): void {
 }
 
 /** What waits for the account, the oldest first. Texts as old as that are given up as well. */
-export function waitingNotes(userId: number, now = Date.now()): WaitingNote[] {
-  const isOld = ({ at }: WaitingNote) => now - at >= OUTBOX_MAX_AGE_MS
+export function waitingNotes(userId: number): WaitingNote[] {
+  const isOld = ({ at }: WaitingNote) => Date.now() - at >= OUTBOX_MAX_AGE_MS
   for (const note of stored(userId).filter(isOld)) dropNote(userId, note)
   return stored(userId)
 }
