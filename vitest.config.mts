@@ -1,3 +1,4 @@
+import os from 'node:os'
 import path from 'node:path'
 import { defineConfig } from 'vitest/config'
 
@@ -18,6 +19,8 @@ export default defineConfig({
     setupFiles: ['./scripts/testSetup.ts'],
     // Some tests load half of the app, which takes its time on a busy machine.
     testTimeout: 60_000,
+    // A single worker, as on a small machine, would put all files into one world.
+    maxWorkers: Math.max(2, os.availableParallelism() - 1),
     server: { deps: { inline: [/react-native/, /^expo/, /@expo/] } },
     projects: [
       // Each file has a world of its own without a process of its own, which is a sixth of the work.

@@ -1,10 +1,22 @@
 import { afterAll, vi } from 'vitest'
 import { chanceFrom } from '@/core/testChance'
+import type { Secrets } from '@/platform/types'
 import type { Service } from '../base/service'
 import { startApp, type TestApp } from '../testApp'
 import { testNetwork } from './testNetwork'
 
 export const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+/** Of one device: apps that share them are windows of one browser, and follow each other from account to account. */
+function deviceSecrets(): Secrets {
+  const values = new Map<string, string>()
+  return {
+    get: async (name) => values.get(name) ?? null,
+    set: async (name, value) => void values.set(name, value),
+    remove: async (name) => void values.delete(name),
+    listen: () => () => {},
+  }
+}
 
 /** Lets time pass until the step is over. */
 async function done<T>(step: Promise<T>): Promise<T> {
@@ -26,8 +38,11 @@ export async function virtualApps(users: string[], fill: (service: Service) => v
     vi.unstubAllGlobals()
     vi.useRealTimers()
   })
-  const start = (name: string) =>
-    done(startApp(name, { url: `http://${name}.test`, control: network.control }))
+  const secrets = new Map(users.map((name) => [name, deviceSecrets()]))
+  const start = (name: string) => {
+    vi.doMock('@/platform/storage/secrets', () => ({ secrets: secrets.get(name) }))
+    return done(startApp(name, { url: `http://${name}.test`, control: network.control }))
+  }
   const apps: TestApp[] = []
   for (const name of users) {
     network.line(name)

@@ -42,6 +42,8 @@ beforeEach(() => {
 })
 
 afterEach(() => {
+  // A request without an answer would fail half a minute later, in whatever test runs by then.
+  for (const { answer } of sent) answer(200)
   sent.length = 0
   bringToFront(null)
   vi.clearAllMocks()
