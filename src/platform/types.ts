@@ -253,6 +253,11 @@ export interface GalleryAlbum {
 
 export type SaveKind = 'image' | 'video' | 'file'
 
+export interface SaveProgress {
+  id: string
+  fraction: number
+}
+
 export type SaveErrorCode = 'ERR_SAVE_NETWORK' | 'ERR_SAVE_GONE' | 'ERR_SAVE_DENIED' | 'ERR_SAVE_FAILED'
 
 /** The phone's media store. */
@@ -270,10 +275,7 @@ export interface TavikGalleryModule {
   recent(count: number, offset: number, albumId: string | null): Promise<GalleryItem[]>
   albums(): Promise<GalleryAlbum[]>
   thumb(uri: string, size: number): Promise<string>
-  addListener(
-    event: 'onSaveProgress',
-    listener: (progress: { id: string; fraction: number }) => void,
-  ): { remove(): void }
+  addListener(event: 'onSaveProgress', listener: (progress: SaveProgress) => void): { remove(): void }
 }
 
 /** One recording by the microphone. Each operation but `drop` may fail. */

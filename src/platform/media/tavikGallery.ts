@@ -15,11 +15,10 @@ import {
 import { getAlbumsAsync } from 'expo-media-library/legacy'
 import { Platform } from 'react-native'
 import ReactNativeBlobUtil from 'react-native-blob-util'
-import type { GalleryAccess, GalleryItem, SaveKind, TavikGalleryModule } from '@/platform/types'
+import type { GalleryAccess, GalleryItem, SaveKind, SaveProgress, TavikGalleryModule } from '@/platform/types'
+import { eventHub } from '../eventHub'
 import { safeFileName } from './safeFileName'
 import { SaveError, saveErrorOf } from './saveError'
-
-type ProgressListener = Parameters<TavikGalleryModule['addListener']>[1]
 
 const FOLDER = 'Tavik'
 const ANDROID_10 = 29
@@ -41,7 +40,7 @@ const MIMES: Readonly<Record<string, string>> = {
   mkv: 'video/x-matroska',
 }
 
-const listeners = new Set<ProgressListener>()
+const { tell, on } = eventHub<{ onSaveProgress: SaveProgress }>()
 let saves = 0
 
 const endingOf = (name: string): string => name.split('.').at(-1)?.toLowerCase() ?? ''
@@ -127,7 +126,7 @@ const phoneGallery: TavikGalleryModule = {
     try {
       const file = await File.createDownloadTask(url, new File(folder, name.replace(NO_PATH, '_')), {
         onProgress: ({ bytesWritten, totalBytes }) => {
-          if (totalBytes > 0) listeners.forEach((tell) => tell({ id, fraction: bytesWritten / totalBytes }))
+          if (totalBytes > 0) tell('onSaveProgress', { id, fraction: bytesWritten / totalBytes })
         },
       }).downloadAsync()
       if (!file) throw new SaveError('ERR_SAVE_NETWORK')
@@ -174,10 +173,7 @@ const phoneGallery: TavikGalleryModule = {
   /** They are made smaller as they are drawn, and of a video that is its first frame. */
   thumb: async (uri) => uri,
 
-  addListener(_event, listener) {
-    listeners.add(listener)
-    return { remove: () => listeners.delete(listener) }
-  },
+  addListener: on,
 }
 
 export const TavikGallery: TavikGalleryModule | null =

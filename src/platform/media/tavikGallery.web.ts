@@ -1,11 +1,10 @@
-import type { GalleryAccess, GalleryItem, TavikGalleryModule } from '@/platform/types'
+import type { GalleryAccess, GalleryItem, SaveProgress, TavikGalleryModule } from '@/platform/types'
+import { eventHub } from '../eventHub'
 import { askForFiles } from './fileDialog.web'
 import { addressOf, fileAt, forgetFile } from './localFiles.web'
 import { pictureSize, shrinkPicture, videoStill } from './pictureWork.web'
 import { safeFileName } from './safeFileName'
 import { refusedSave, SaveError } from './saveError'
-
-type ProgressListener = Parameters<TavikGalleryModule['addListener']>[1]
 
 const STILL_SIDE = 480
 /** By then the browser has stored what it was given. */
@@ -17,7 +16,7 @@ const SHOWN_IN_A_TAB = /^(image\/(?!svg)|video\/|audio\/|application\/pdf$|text\
 let items: GalleryItem[] = []
 /** Stills of videos, by the video's address. */
 const stills = new Map<string, string>()
-const listeners = new Set<ProgressListener>()
+const { tell, on } = eventHub<{ onSaveProgress: SaveProgress }>()
 let lastId = 0
 
 async function itemOf(file: File): Promise<GalleryItem> {
@@ -59,8 +58,8 @@ async function download(url: string, name: string, onProgress: (fraction: number
 
 export const TavikGallery: TavikGalleryModule | null = {
   async save(url, id, kind, name) {
-    const tell = (fraction: number) => listeners.forEach((listener) => listener({ id, fraction }))
-    const file = await download(url, name, tell).catch((error: unknown) => {
+    const onProgress = (fraction: number) => tell('onSaveProgress', { id, fraction })
+    const file = await download(url, name, onProgress).catch((error: unknown) => {
       throw error instanceof SaveError ? error : new SaveError('ERR_SAVE_NETWORK')
     })
     const link = document.createElement('a')
@@ -103,8 +102,5 @@ export const TavikGallery: TavikGalleryModule | null = {
     return addressOf(await shrinkPicture(await fileAt(uri), await pictureSize(uri), size, 0.8))
   },
 
-  addListener(_event, listener) {
-    listeners.add(listener)
-    return { remove: () => listeners.delete(listener) }
-  },
+  addListener: on,
 }

@@ -1,4 +1,5 @@
 import type { LockScreenInfo, TavikMediaModule } from '@/platform/types'
+import { eventHub } from '../eventHub'
 
 const SEEK_SEC = 10
 
@@ -10,7 +11,7 @@ const COMMANDS = [
   ['stop', 'stop'],
 ] as const satisfies [MediaSessionAction, string][]
 
-const listeners = new Set<(payload: { command?: unknown }) => void>()
+const { tell, on } = eventHub<{ onCommand: { command?: unknown } }>()
 let audio: HTMLAudioElement | null = null
 
 function handle(action: MediaSessionAction, handler: MediaSessionActionHandler | null): void {
@@ -34,7 +35,7 @@ function show({ title, artist, album, artworkUrl, hasNext }: LockScreenInfo): vo
   })
   for (const [action, command] of COMMANDS) {
     const isOffered = action !== 'nexttrack' || hasNext
-    handle(action, isOffered ? () => listeners.forEach((listener) => listener({ command })) : null)
+    handle(action, isOffered ? () => tell('onCommand', { command }) : null)
   }
 }
 
@@ -59,8 +60,5 @@ export const TavikMedia: TavikMediaModule | null =
           for (const [action] of COMMANDS) handle(action, null)
           for (const action of ['seekbackward', 'seekforward', 'seekto'] as const) handle(action, null)
         },
-        addListener(_event, listener) {
-          listeners.add(listener)
-          return { remove: () => listeners.delete(listener) }
-        },
+        addListener: on,
       }

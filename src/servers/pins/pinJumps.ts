@@ -1,25 +1,14 @@
 import { useEffect } from 'react'
+import { eventHub } from '@/platform/eventHub'
 import { useLatest } from '@/ui/useLatest'
 
-type Listener = (messageId: number) => void
-
-/** By channel: the message lists on display. */
-const listeners = new Map<number, Set<Listener>>()
+/** By channel: the message to show. */
+const { tell, on } = eventHub<Record<number, number>>()
 
 /** Lets a channel's message list hear which message to show. */
-export function usePinJumps(channelId: number, handler: Listener): void {
+export function usePinJumps(channelId: number, handler: (messageId: number) => void): void {
   const jump = useLatest(handler)
-  useEffect(() => {
-    const own: Listener = (messageId) => jump(messageId)
-    const others = listeners.get(channelId) ?? new Set()
-    listeners.set(channelId, others.add(own))
-    return () => {
-      others.delete(own)
-      if (!others.size && listeners.get(channelId) === others) listeners.delete(channelId)
-    }
-  }, [channelId, jump])
+  useEffect(() => on(channelId, jump).remove, [channelId, jump])
 }
 
-export function requestChannelJump(channelId: number, messageId: number): void {
-  for (const jump of [...(listeners.get(channelId) ?? [])]) jump(messageId)
-}
+export const requestChannelJump = (channelId: number, messageId: number): void => tell(channelId, messageId)
