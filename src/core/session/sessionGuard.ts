@@ -1,23 +1,21 @@
-let generation = 0
-let end = new AbortController()
+let session = new AbortController()
 
 /** Called whenever the signed-in session changes: everything asked before it is void. */
 export function newSession(): void {
-  generation += 1
-  end.abort()
-  end = new AbortController()
+  session.abort()
+  session = new AbortController()
 }
 
 /** Aborts with the session. */
-export const endOfSession = (): AbortSignal => end.signal
+export const endOfSession = (): AbortSignal => session.signal
 
 /**
  * For what may take long and is no request: a picker, a file, a timer, an answer over the socket. Notes the
  * session, and tells later whether it is still the same one.
  */
 export function sessionGuard(): () => boolean {
-  const noted = generation
-  return () => noted === generation
+  const end = endOfSession()
+  return () => !end.aborted
 }
 
 /** How a request of a session that is over by now ends: nobody is left to be told of its outcome. */
