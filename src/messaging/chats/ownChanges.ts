@@ -124,10 +124,12 @@ export function createOwnChanges(core: Pick<ChatCore, 'env' | 'get' | 'outbox' |
     /** The service has told how the message is now; the answer is what the user had asked for. */
     settle(messageId: number, content: string | null): OwnChange | undefined {
       const change = changeOf(messageId)
+      if (!change) return undefined
+      const { content: wanted, before } = change
       // An earlier edit says nothing of the edit or deletion after it.
       const isEarlier =
-        content !== null && change?.content !== content && (change?.before.indexOf(content) ?? 0) > 0
-      if (content === null || (change?.content !== null && !isEarlier)) end(messageId)
+        content !== null && content !== wanted && (wanted === null || before.indexOf(content) > 0)
+      if (!isEarlier) end(messageId)
       return change
     },
   }
