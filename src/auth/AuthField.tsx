@@ -2,7 +2,7 @@ import { type ReactNode, useContext, useEffect, useId, useMemo, useRef } from 'r
 import { StyleSheet, View } from 'react-native'
 import { AuthFieldContext, AuthLayoutTickContext, AuthMascotContext } from '@/auth/mascot/mascotController'
 import { FIELD_ICON_W, FIELD_PAD } from '@/auth/mascot/mascotRules'
-import { dirStyle } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { useLang } from '@/i18n/language'
 import { measureAnchor } from '@/ui/popover/anchor'
 import { OneLine } from '@/ui/text/OneLine'
@@ -10,7 +10,6 @@ import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
 import { authColors } from './authColors'
-import { formDir } from './authStyles'
 import { AuthFocusContext } from './useAuthKeyboard'
 
 interface AuthFieldProps {
@@ -96,7 +95,7 @@ export function AuthLabel({ icon, children, first = false }: AuthLabelProps) {
   return (
     <View style={[styles.label, readingRow(), !first && styles.apart]}>
       {icon}
-      <OneLine style={[styles.labelText, dirStyle(formDir())]}>{children}</OneLine>
+      <OneLine style={[styles.labelText, dirStyle(langDir())]}>{children}</OneLine>
     </View>
   )
 }

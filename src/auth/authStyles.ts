@@ -1,11 +1,8 @@
 import { StyleSheet } from 'react-native'
 import { FIELD_ICON_W, FIELD_PAD } from '@/auth/mascot/mascotRules'
-import { type Direction, dirStyle, langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { colors, fonts, ofSize, textStyles } from '@/ui/theme'
 import { authColors, noteColors, type Tone } from './authColors'
-
-/** The direction of notes and free texts in the forms. */
-export const formDir = (): Direction => langDir()
 
 export const authStyles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
@@ -49,7 +46,7 @@ export const authStyles = StyleSheet.create({
 export const codeStyle = () => [
   authStyles.input,
   authStyles.code,
-  formDir() === 'rtl' ? authStyles.iconRight : authStyles.iconLeft,
+  langDir() === 'rtl' ? authStyles.iconRight : authStyles.iconLeft,
   dirStyle('ltr'),
 ]
 

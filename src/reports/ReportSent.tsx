@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { authStyles, formDir } from '@/auth/authStyles'
-import { dirStyle, isolate } from '@/i18n/direction'
+import { authStyles } from '@/auth/authStyles'
+import { dirStyle, isolate, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { blockUser, useIsBlocked } from '@/messaging/people/blocked'
@@ -20,7 +20,6 @@ export function ReportSent({ target, onClose }: { target: ReportTarget; onClose:
   const isMe = useChat((state) => state.user?.id === userId)
   const isBlocked = useIsBlocked(userId)
   const { busy, run } = useBusy()
-  const direction = dirStyle(formDir())
 
   const block = () =>
     void run(async () => {
@@ -55,7 +54,7 @@ export function ReportSent({ target, onClose }: { target: ReportTarget; onClose:
           ) : (
             <>
               <Icon name="block" size={18} color={colors.danger} />
-              <OneLine style={[styles.buttonText, styles.blockText, direction]}>
+              <OneLine style={[styles.buttonText, styles.blockText, dirStyle(langDir())]}>
                 {t('abuse.blockToo', { name: isolate(name) })}
               </OneLine>
             </>

@@ -4,11 +4,10 @@ import Animated, { type DerivedValue, useAnimatedStyle } from 'react-native-rean
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { authColors, authGradients } from '@/auth/authColors'
 import { bottomRoom, topRoom } from '@/auth/authScreenRules'
-import { formDir } from '@/auth/authStyles'
 import { AuthMascot } from '@/auth/mascot/AuthMascot'
 import { AuthLayoutTickContext, AuthMascotContext, MascotController } from '@/auth/mascot/mascotController'
 import { AuthFocusContext, useAuthKeyboard } from '@/auth/useAuthKeyboard'
-import { dirStyle } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { useKeepFocus } from '@/platform/keyboard/keepFocus'
 import { useKeyboardMotion } from '@/platform/keyboard/keyboardMotion'
 import { FormView } from '@/platform/views/FormView'
@@ -133,7 +132,6 @@ const Head = memo(function Head({
   compact,
   progress,
 }: HeadProps & { progress: DerivedValue<number> }) {
-  const direction = dirStyle(formDir())
   return (
     <View pointerEvents="none">
       <KeyboardShrink progress={progress} to={0.5} scale>
@@ -144,7 +142,7 @@ const Head = memo(function Head({
           <Moving key={title} entering={swapIn}>
             <GradientText
               gradient={authGradients.title}
-              style={[styles.title, compact && styles.compact, direction]}
+              style={[styles.title, compact && styles.compact, dirStyle(langDir())]}
             >
               {title}
             </GradientText>

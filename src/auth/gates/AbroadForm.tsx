@@ -5,13 +5,13 @@ import { AuthButton, AuthLink } from '@/auth/AuthButton'
 import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthField } from '@/auth/AuthField'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { EmailInput, EXAMPLE_EMAIL } from '@/auth/EmailInput'
 import { cleanEmail } from '@/auth/emailRules'
 import { type ContactFields, LIMITS } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { formErrorText } from '@/core/service/serverErrorText'
-import { dirStyle, fieldDir } from '@/i18n/direction'
+import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
@@ -94,7 +94,7 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
             onFocus={() => setFocused('email')}
             onBlur={() => setFocused(null)}
             placeholder={`${t('auth.abroadEmail')} — ${EXAMPLE_EMAIL}`}
-            style={[authStyles.input, dirStyle(email ? 'ltr' : formDir())]}
+            style={[authStyles.input, dirStyle(email ? 'ltr' : langDir())]}
           />
         </AuthField>
       </View>

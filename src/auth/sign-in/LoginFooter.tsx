@@ -1,11 +1,11 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { AuthLink } from '@/auth/AuthButton'
-import { authStyles, formDir } from '@/auth/authStyles'
+import { authStyles } from '@/auth/authStyles'
 import { openPrivacyPolicy } from '@/auth/openPrivacyPolicy'
 import { Avatar } from '@/avatars/Avatar'
 import { accountName } from '@/core/session/accountIndex'
 import { useAccounts } from '@/core/session/useAccounts'
-import { dirStyle } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { Icon } from '@/ui/Icon'
@@ -33,7 +33,6 @@ export function LoginFooter({ onReturn, question }: LoginFooterProps) {
   // Once signed in, the screen fades out as it was.
   const back = useHeld(left, !signedIn)
   const name = t('accounts.backTo', { name: accountName(back) })
-  const direction = dirStyle(formDir())
   return (
     <>
       {back && onReturn ? (
@@ -45,7 +44,7 @@ export function LoginFooter({ onReturn, question }: LoginFooterProps) {
         >
           <Icon name="back" size={16} color={colors.textSecondary} />
           <Avatar name={back.displayName || back.username} id={back.id} uri={back.avatar} size={24} />
-          <OneLine style={[styles.backText, direction]}>{name}</OneLine>
+          <OneLine style={[styles.backText, dirStyle(langDir())]}>{name}</OneLine>
         </Pressable>
       ) : null}
       {question ? (

@@ -2,8 +2,8 @@ import { useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { authColors } from '@/auth/authColors'
 import { AuthLabel } from '@/auth/AuthField'
-import { authStyles, formDir } from '@/auth/authStyles'
-import { dirStyle } from '@/i18n/direction'
+import { authStyles } from '@/auth/authStyles'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { localDigits, t, type TextKey } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
@@ -90,7 +90,7 @@ function PartBox({ part, birth, busy }: BirthDateFieldProps & { part: Part }) {
         onPress={() => void choose()}
         style={styles.box}
       >
-        <OneLine style={[styles.text, text === null && styles.empty, dirStyle(formDir())]}>
+        <OneLine style={[styles.text, text === null && styles.empty, dirStyle(langDir())]}>
           {text ?? t(name)}
         </OneLine>
         <Icon name="chevron-down" size={14} color={colors.textMuted} />
