@@ -109,12 +109,8 @@ it.each([
 ])('takes the initials of %s', (name, initials) => expect(getInitials(name)).toBe(initials))
 
 it('has no words for a time that cannot be read', () => {
-  expect([formatRelative('x'), formatClock(null), dayKey('x'), formatDateSeparator('')]).toEqual([
-    '',
-    '',
-    '',
-    '',
-  ])
+  const labels = [formatRelative('x', now), formatClock(null), dayKey('x'), formatDateSeparator('', now)]
+  expect(labels).toEqual(['', '', '', ''])
 })
 
 it('writes a time in the form of the service', () => {

@@ -24,7 +24,7 @@ export function parseUtc(text: ServiceTime): Date | null {
 }
 
 /** A time as the service writes it. */
-export const nowUtcString = (now = Date.now()): string =>
+export const nowUtcString = (now: number): string =>
   new Date(now).toISOString().slice(0, 19).replace('T', ' ')
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
@@ -55,7 +55,7 @@ export function formatSeconds(seconds: number | null | undefined): string {
 }
 
 /** The time label of lists. */
-export function formatRelative(text: ServiceTime, now: Date | number = Date.now()): string {
+export function formatRelative(text: ServiceTime, now: Date | number): string {
   const time = parseUtc(text)
   if (!time) return ''
   const elapsed = Number(now) - time.getTime()
@@ -79,7 +79,7 @@ export function dayKey(text: ServiceTime): string {
 
 const midnight = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
 
-export function formatDateSeparator(text: ServiceTime, now: Date | number = Date.now()): string {
+export function formatDateSeparator(text: ServiceTime, now: Date | number): string {
   const time = parseUtc(text)
   if (!time) return ''
   // Rounded, because a day of the clock change has 23 or 25 hours.
@@ -98,7 +98,7 @@ export function newerSeen<A extends ServiceTime, B extends ServiceTime>(a: A, b:
   return !timeA || timeB > timeA ? b : a
 }
 
-export function formatLastSeen(text: ServiceTime, now: Date | number = Date.now()): string {
+export function formatLastSeen(text: ServiceTime, now: Date | number): string {
   const time = parseUtc(text)
   if (!time) return t('date.lsOffline')
   const elapsed = Number(now) - time.getTime()
