@@ -1,4 +1,4 @@
-import { useCall } from '@/calls/callStore'
+import { isInCall, useCall } from '@/calls/callStore'
 import { pause } from '@/core/pause'
 import { meWith } from '@/core/service/restClient'
 import { serviceNow } from '@/core/serviceTime'
@@ -42,11 +42,6 @@ export function syncAccountList(): void {
   useAccounts.setState({ list })
 }
 
-export function callActive(): boolean {
-  const { call, phase } = useCall.getState()
-  return call !== null || phase !== 'idle'
-}
-
 let answer: ((yes: boolean) => void) | null = null
 
 export function answerAsk(yes: boolean): void {
@@ -58,7 +53,7 @@ export function answerAsk(yes: boolean): void {
 
 /** Whether the running call may end; a newer question takes the place of the open one. */
 function callMayEnd(kind: 'switch' | 'add', id: number | null): Promise<boolean> {
-  if (!callActive()) return Promise.resolve(true)
+  if (!isInCall(useCall.getState())) return Promise.resolve(true)
   answerAsk(false)
   return new Promise((resolve) => {
     answer = resolve

@@ -1,4 +1,4 @@
-import { useCall } from '@/calls/callStore'
+import { isInCall, useCall } from '@/calls/callStore'
 import { useHeld, usePresence } from '@/ui/motion/usePresence'
 import { CallWaitingCard } from './ring/CallWaitingCard'
 import { RingScreen } from './ring/RingScreen'
@@ -6,12 +6,12 @@ import { RingScreen } from './ring/RingScreen'
 /** Shows the call that rings: over everything, or as a card while another call goes on. */
 export function IncomingCallOverlay() {
   const incoming = useCall((state) => state.incoming)
-  const isInCall = useCall((state) => state.phase !== 'idle')
+  const inCall = useCall(isInCall)
   const visible = incoming !== null
   const [present, finish] = usePresence(visible)
   // An answer ends the ring before it begins the call: what leaves must not change by it.
   const ring = useHeld(incoming, visible)
-  const isSecond = useHeld(isInCall, visible)
+  const isSecond = useHeld(inCall, visible)
   if (!present || !ring) return null
   const Presentation = isSecond ? CallWaitingCard : RingScreen
   return <Presentation incoming={ring} visible={visible} onExited={finish} />

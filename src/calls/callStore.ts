@@ -91,8 +91,10 @@ export function setCallUser(user: User | null): void {
   core.left.clear()
 }
 
+export const isInCall = ({ phase }: CallState): boolean => phase !== 'idle'
+
 /** Whether a call goes on here, or rings. */
-export const hasCall = ({ phase, incoming }: CallState): boolean => phase !== 'idle' || incoming !== null
+export const hasCall = (state: CallState): boolean => isInCall(state) || state.incoming !== null
 
 /** The voice channel that the user sits in; null for none. */
 export const voiceChannelOf = ({ call }: CallState): number | null =>

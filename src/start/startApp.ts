@@ -17,9 +17,9 @@ import '@/messaging/people/contactsStore'
 import '@/bots/botsStore'
 import '@/bots/botCalls'
 import '@/chat/files/sendVoiceNote'
-import { callActive, startAccountUpkeep } from '@/accounts/accountSwitching'
+import { startAccountUpkeep } from '@/accounts/accountSwitching'
 import { followOtherWindows } from '@/accounts/otherWindows'
-import { useCall } from '@/calls/callStore'
+import { isInCall, useCall } from '@/calls/callStore'
 import { hasUploads } from '@/chat/files/uploadsUnderWay'
 import { orderFrameTimes } from '@/platform/device/frameTimes'
 import { pressBySpace } from '@/platform/keyboard/spaceKey'
@@ -36,7 +36,7 @@ dropStrayClicks()
 pressBySpace()
 orderFrameTimes()
 startPush()
-askBeforeLeaving(() => callActive() || hasUploads())
+askBeforeLeaving(() => isInCall(useCall.getState()) || hasUploads())
 startAccountUpkeep()
 followOtherWindows()
 watchContactsIntro()

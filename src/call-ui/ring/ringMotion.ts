@@ -10,7 +10,7 @@ import {
   withTiming,
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { useCall } from '@/calls/callStore'
+import { isInCall, useCall } from '@/calls/callStore'
 import { duration, easing, spring, useReduceMotion } from '@/ui/motion/motion'
 import type { RingChoice } from './ringChoice'
 
@@ -52,7 +52,7 @@ export function useRingMotion(visible: boolean, choice: RingChoice | null, onExi
   useEffect(() => {
     if (visible) return
     // Answered from the notice, there is a call but no choice.
-    const isAnswered = choice === 'answer' || useCall.getState().phase !== 'idle'
+    const isAnswered = choice === 'answer' || isInCall(useCall.getState())
     if (isAnswered) answerGrow.set(withTiming(1.22, GROW))
     else if (choice === 'decline') declineGrow.set(withTiming(0.72, GROW))
     const exit = { duration: isAnswered ? ANSWERED_MS : LEFT_MS, easing: easing.accel }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { useCall } from '@/calls/callStore'
+import { isInCall, useCall } from '@/calls/callStore'
 import { setPrefs, usePrefs } from '@/core/prefs'
 import { DEFAULT_PREFS, VAD_MAX_DB, VAD_MIN_DB } from '@/core/prefsRules'
 import { localDigits, t, type TextKey } from '@/i18n/text'
@@ -55,15 +55,15 @@ function Meter({ threshold, isLive }: { threshold: number; isLive: boolean }) {
   )
 }
 
-function hintOf(isInCall: boolean, isMuted: boolean): TextKey {
-  if (!isInCall) return 'settings.vadIdle'
+function hintOf(inCall: boolean, isMuted: boolean): TextKey {
+  if (!inCall) return 'settings.vadIdle'
   return isMuted ? 'settings.vadMuted' : 'settings.vadLive'
 }
 
 /** From which loudness on the microphone is heard. */
 export function VadSensitivity() {
   const threshold = usePrefs((prefs) => prefs.vadThresholdDb)
-  const isInCall = useCall((state) => state.phase !== 'idle')
+  const inCall = useCall(isInCall)
   const isMuted = useCall((state) => state.muted)
   const set = (db: number) => setPrefs({ vadThresholdDb: db })
   return (
@@ -72,7 +72,7 @@ export function VadSensitivity() {
         <AppText style={styles.label}>{t('settings.vadSensitivity')}</AppText>
         <Text style={styles.value}>{dbText(threshold)}</Text>
       </View>
-      <Meter threshold={threshold} isLive={isInCall && !isMuted} />
+      <Meter threshold={threshold} isLive={inCall && !isMuted} />
       <Slider
         value={threshold}
         min={VAD_MIN_DB}
@@ -84,7 +84,7 @@ export function VadSensitivity() {
         onChange={set}
       />
       <AppText style={styles.desc}>{t('settings.vadSensitivityDesc')}</AppText>
-      <AppText style={styles.desc}>{t(hintOf(isInCall, isMuted))}</AppText>
+      <AppText style={styles.desc}>{t(hintOf(inCall, isMuted))}</AppText>
       {threshold !== DEFAULT_PREFS.vadThresholdDb && (
         <LinkButton label={t('settings.resetDefault')} onPress={() => set(DEFAULT_PREFS.vadThresholdDb)} />
       )}

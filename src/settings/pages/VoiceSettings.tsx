@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useCall } from '@/calls/callStore'
+import { isInCall, useCall } from '@/calls/callStore'
 import { setPrefs, usePrefs } from '@/core/prefs'
 import type { Prefs } from '@/core/prefsRules'
 import { t, type TextKey } from '@/i18n/text'
@@ -18,11 +18,11 @@ const CAMERAS = [
 ] as const satisfies { value: Prefs['cameraFacing']; label: TextKey }[]
 
 export function VoiceSettings() {
-  const isInCall = useCall((state) => state.phase !== 'idle')
+  const inCall = useCall(isInCall)
   const camera = usePrefs((prefs) => prefs.cameraFacing)
   return (
     <SettingsPage title={t('settings.voice')} desc={t('settings.voiceDesc')}>
-      {isInCall && <Note tone="info">{t('settings.voiceInCall')}</Note>}
+      {inCall && <Note tone="info">{t('settings.voiceInCall')}</Note>}
       <Card title={t('settings.microphone')} padded>
         <VadSensitivity />
       </Card>
