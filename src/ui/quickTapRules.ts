@@ -10,7 +10,7 @@ interface Touch {
 
 /**
  * A busy phone hands over touches late, and several at once. One that was made before the screen showed what the last
- * one did there was meant for what that has changed. `now` is the app's time.
+ * one did there was meant for what stood there before. `now` is the app's time.
  */
 export function makeTapFilter() {
   /** The last touch that pressed something. */

@@ -98,7 +98,10 @@ export function createReading(core: ChannelsCore, { refreshSoon, checks }: Serve
 
   const isOwn = (event: { senderId: number }) => event.senderId === useChat.getState().user?.id
 
-  /** A message comes before the news of it; one that was written as this device joined its channel does not. */
+  /**
+   * Into an open channel a message comes before the news of it, and is read by then. One that was written while this
+   * device joined is known by the news alone.
+   */
   const isSeen = (channelId: number, messageId: number) => messageId <= (read.get(channelId) ?? 0)
 
   function countActivity(event: EventPayload<'channel:activity'>): void {
