@@ -188,6 +188,17 @@ describe('what the store could not take', () => {
     return { storage, token: () => tokens.tokenOf(1) }
   }
 
+  /** Beside one that is stored. */
+  async function withUnstoredAccount(failingWrites: typeof writesFail = true) {
+    put([1], 1)
+    const storage = await freshRun()
+    await storage.loadSession()
+    writesFail = failingWrites
+    await expect(storage.saveSession(session(2))).rejects.toThrow()
+    writesFail = false
+    return storage
+  }
+
   it('is newer than what the store holds, and stored at the next occasion', async () => {
     const { storage, token } = await withUnstoredToken('new')
     store.set('tavik.u.1', JSON.stringify({ ...user(1), bio: 'of another window' }))
@@ -208,12 +219,7 @@ describe('what the store could not take', () => {
   })
 
   it('is a whole account, and stored at the next change of any account', async () => {
-    put([1], 1)
-    const storage = await freshRun()
-    await storage.loadSession()
-    writesFail = true
-    await expect(storage.saveSession(session(2))).rejects.toThrow()
-    writesFail = false
+    const storage = await withUnstoredAccount()
     await storage.setActiveAccount(1)
     const next = await freshRun()
     await next.loadAccounts()
@@ -221,24 +227,14 @@ describe('what the store could not take', () => {
   })
 
   it('takes no account away that another window adds meanwhile', async () => {
-    put([1], 1)
-    const storage = await freshRun()
-    await storage.loadSession()
-    writesFail = true
-    await expect(storage.saveSession(session(2))).rejects.toThrow()
-    writesFail = false
+    const storage = await withUnstoredAccount()
     onWrite = (key) => key === 'tavik.u.2' && put([1, 3], 3)
     await storage.setActiveAccount(1)
     expect(storedIds().sort()).toEqual([1, 2, 3])
   })
 
   it('is an index with a new account: the account stays', async () => {
-    put([1], 1)
-    const storage = await freshRun()
-    await storage.loadSession()
-    writesFail = 'tavik.accounts'
-    await expect(storage.saveSession(session(2))).rejects.toThrow()
-    writesFail = false
+    const storage = await withUnstoredAccount('tavik.accounts')
     await storage.followOthers()
     expect(storage.heldSessions().map(({ user: held }) => held.id)).toEqual([1, 2])
     await storage.setActiveAccount(1)
