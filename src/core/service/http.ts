@@ -11,8 +11,8 @@ interface HttpRequest {
   /** How long the answer may take to begin. */
   timeoutMs: number
   /**
-   * For a question that changes nothing, however often it is asked: a lost line repeats it, and this ends it. A
-   * phone has few places for requests under way.
+   * Ends the request: a phone has few places for those under way. Given with questions that change nothing, however
+   * often they are asked; only these are asked again after a lost line.
    */
   until?: AbortSignal
 }
