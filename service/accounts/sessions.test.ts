@@ -100,6 +100,9 @@ it.each([
 it('keeps the old token good until the new one is used', async () => {
   service.control.setOptions({ tokenAgeMs: 8 * 86_400_000 })
   const device = new TestDevice(service, 'sara')
+  // Its answer may be lost, and so may the next.
+  await device.rest('GET /auth/me')
+  await device.rest('GET /auth/me')
   service.control.setOptions({ tokenAgeMs: 0 })
   const renewed = (await device.rest<{ token: string }>('GET /auth/me')).body.token
   expect(renewed).not.toBe(device.token)

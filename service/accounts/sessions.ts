@@ -62,7 +62,8 @@ export class Sessions {
   }
 
   renew(session: Session, account: Account): string {
-    session.formerToken = this.options().keepsFormerToken ? session.token : null
+    // While there is a former one, nobody has got the one after it.
+    session.formerToken = this.options().keepsFormerToken ? (session.formerToken ?? session.token) : null
     this.giveToken(session, account)
     return session.token
   }
