@@ -52,9 +52,13 @@ async function choose(context: TestContext, lang: Lang): Promise<void> {
 
 const codeOfSara = ({ service }: TestContext) => service.control.authenticatorCode({ user: 'sara' }) ?? ''
 
+const openTwoFactor = (sara: Visitor) =>
+  sara.page.getByRole('button', { name: sara.text('twofa.title') }).click()
+
 /** Up to the press that turns it on. */
 async function setUpAuthenticator(context: TestContext, sara: Visitor): Promise<void> {
-  await open(sara, '/two-factor')
+  await open(sara, '/settings-privacy')
+  await openTwoFactor(sara)
   await sara.press('twofa.turnOn')
   const password = sara.field('twofa.password')
   await password.or(sara.field('twofa.code')).waitFor()
@@ -106,6 +110,13 @@ async function losesTheCodes(context: TestContext, lang: Lang): Promise<void> {
   await sara.loseAnswer('/auth/2fa/enable')
   await sara.press('twofa.turnOn')
   await sara.sees('twofa.recoveryIntro')
+  await sara.field('twofa.code').fill(codeOfSara(context))
+  await sara.loseAnswer('/auth/2fa/recovery-codes')
+  await sara.press('twofa.newCodes')
+  await sara.sees('twofa.failed')
+  await sara.press('common.back')
+  await sara.press('common.back')
+  await openTwoFactor(sara)
   await sara.field('twofa.code').fill(codeOfSara(context))
   await sara.press('twofa.newCodes')
   await sara.sees('twofa.codesTitle')

@@ -14,8 +14,18 @@ import { Hero, Stack, type StepProps, WordsText } from './TwoFactorParts'
 import { useTwoFactor } from './useTwoFactor'
 
 function StatusStep({ flow }: StepProps) {
-  const { status, busy, error, enter, setup } = flow
-  if (!status || status === 'failed') return null
+  const { status, busy, error, retry, enter, setup } = flow
+  if (status === null || status === 'failed') {
+    return (
+      <Card padded>
+        {status === 'failed' ? (
+          <LoadFailed text={t('sec.loadFailed')} onRetry={retry} />
+        ) : (
+          <ActivityIndicator color={colors.accent} />
+        )}
+      </Card>
+    )
+  }
   const { enabled, available, recoveryCodesLeft } = status
   return (
     <>
@@ -73,21 +83,11 @@ function Step({ flow }: StepProps) {
 
 export function TwoFactorScreen() {
   const flow = useTwoFactor()
-  const { status, step, retry, enter } = flow
+  const { step, enter } = flow
   const isInside = step.kind !== 'status' && step.kind !== 'codes'
   return (
     <SettingsPage title={t('twofa.title')} onBack={isInside ? () => enter({ kind: 'status' }) : undefined}>
-      {status === null || status === 'failed' ? (
-        <Card padded>
-          {status === 'failed' ? (
-            <LoadFailed text={t('sec.loadFailed')} onRetry={retry} />
-          ) : (
-            <ActivityIndicator color={colors.accent} />
-          )}
-        </Card>
-      ) : (
-        <Step flow={flow} />
-      )}
+      <Step flow={flow} />
     </SettingsPage>
   )
 }

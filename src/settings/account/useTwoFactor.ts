@@ -1,26 +1,27 @@
 import { useCallback, useEffect, useState } from 'react'
 import { refusalOf } from '@/auth/refusal'
-import type { TwoFactor } from '@/core/protocol'
+import type { RecoveryCodes, TwoFactor } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SecondFactor } from '@/core/service/apiAccount'
 import { isUnanswered } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
-import { followSession } from '@/core/session/followSession'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
+import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
 import { useIsHere } from '@/ui/useIsHere'
+import { useLatest } from '@/ui/useLatest'
 import type { TwoFactorStep } from './twoFactorRules'
 
 const STATUS: TwoFactorStep = { kind: 'status' }
 
-/** The answer with the recovery codes was lost, or the screen had been left when it came. */
-let areCodesUnseen = false
-followSession({ end: () => void (areCodesUnseen = false) })
+/** Users whose recovery codes were lost on their way, or came when the screen had been left. */
+const codesUnseen = new Set<number>()
 
 /** The way through turning two-step sign-in on and off. */
 export function useTwoFactor() {
+  const [userId] = useState(() => useChat.getState().user?.id ?? 0)
   const [status, setStatus] = useState<TwoFactor | 'failed' | null>(null)
   const [step, setStep] = useState<TwoFactorStep>(STATUS)
   const { busy, run: runAlone } = useBusy()
@@ -31,26 +32,28 @@ export function useTwoFactor() {
     setError(null)
     setStep(next)
   }, [])
-  const load = useCallback(async () => {
+  const load = useLatest(async () => {
     try {
       const answer = await api.twoFactorStatus()
       setStatus(answer)
-      if (!answer.enabled || !areCodesUnseen || !isHere()) return
-      areCodesUnseen = false
-      toast(t('twofa.turnedOn'))
-      enter({ kind: 'renew' })
+      if (!isHere()) return
+      if (step.kind === 'disable' && !answer.enabled) {
+        toast(t('twofa.turnedOff'))
+        enter(STATUS)
+      }
+      if (step.kind !== 'renew' && answer.enabled && codesUnseen.has(userId)) {
+        toast(t('twofa.turnedOn'))
+        enter({ kind: 'renew' })
+      }
     } catch {
-      setStatus((held) => held ?? 'failed')
+      setStatus('failed')
     }
-  }, [enter, isHere])
+  })
   useEffect(() => void load(), [load])
   const retry = () => {
     setStatus(null)
     void load()
   }
-
-  const note = (change: Partial<TwoFactor>) =>
-    setStatus((held) => (held && held !== 'failed' ? { ...held, ...change } : held))
 
   const run = (request: () => Promise<() => void>) =>
     runAlone(async () => {
@@ -82,9 +85,22 @@ export function useTwoFactor() {
     }
   }
 
-  const showCodes = (codes: readonly string[], done: 'twofa.turnedOn' | 'twofa.newCodes') => {
-    areCodesUnseen = !isHere()
-    enter({ kind: 'codes', codes, done })
+  async function askForCodes(
+    asking: Promise<RecoveryCodes>,
+    done: 'twofa.turnedOn' | 'twofa.newCodes',
+  ): Promise<() => void> {
+    try {
+      const { recoveryCodes: codes, recoveryCodesLeft } = await asking
+      codesUnseen.add(userId)
+      return () => {
+        if (isHere()) codesUnseen.delete(userId)
+        setStatus({ available: true, enabled: true, recoveryCodesLeft })
+        enter({ kind: 'codes', codes, done })
+      }
+    } catch (failure) {
+      if (isUnanswered(failure)) codesUnseen.add(userId)
+      throw failure
+    }
   }
 
   return {
@@ -99,25 +115,13 @@ export function useTwoFactor() {
     enable: (code: string) =>
       void run(async () => {
         try {
-          const { recoveryCodes, recoveryCodesLeft } = await api.twoFactorEnable(code)
-          return () => {
-            note({ enabled: true, recoveryCodesLeft })
-            showCodes(recoveryCodes, 'twofa.turnedOn')
-          }
+          return await askForCodes(api.twoFactorEnable(code), 'twofa.turnedOn')
         } catch (failure) {
-          if (isUnanswered(failure)) areCodesUnseen = true
           if (refusalOf(failure).code === 'setup_expired') return askForKey(undefined, true)
           throw failure
         }
       }),
-    renew: (code: string) =>
-      void run(async () => {
-        const { recoveryCodes, recoveryCodesLeft } = await api.twoFactorRecoveryCodes(code)
-        return () => {
-          note({ recoveryCodesLeft })
-          showCodes(recoveryCodes, 'twofa.newCodes')
-        }
-      }),
+    renew: (code: string) => void run(() => askForCodes(api.twoFactorRecoveryCodes(code), 'twofa.newCodes')),
     disable: (password: string, factor: SecondFactor) =>
       void run(async () => {
         const answer = await api.twoFactorDisable(password, factor)
