@@ -47,8 +47,6 @@ interface Progress {
   loading: Promise<void> | null
   /** The newest message of others that was reported as seen. */
   seenUpTo: number
-  /** Up to here the user has read, and the service has not said yet that it knows; 0 for nothing. */
-  readUpTo: number
   /** Up to this message others have read. */
   readByOthers: number
 }
@@ -111,7 +109,6 @@ export function createChatCore(
       catchUpFrom: null,
       loading: null,
       seenUpTo: 0,
-      readUpTo: 0,
       readByOthers: 0,
     }
     progress.set(id, none)

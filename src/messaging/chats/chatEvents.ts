@@ -78,7 +78,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
       typing: typists.without(id, message.senderId),
     })
     if (!isReading || arrival.isMine || message.id <= seenUpTo) return
-    progress.readUpTo = message.id
+    core.outbox.markRead(id, message.id)
     if (env.emit('message:seen', { conversationId: id, messageId: message.id }))
       progress.seenUpTo = message.id
   }
@@ -119,8 +119,8 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const progress = core.progressOf(id)
     if (userId === user?.id) {
       progress.seenUpTo = Math.max(progress.seenUpTo, messageId)
-      // The service knows it: telling it again could take a mark that was made since.
-      if (messageId >= progress.readUpTo) progress.readUpTo = 0
+      // Telling it again could take a mark that was made since.
+      core.outbox.readIsKnown(id, messageId)
       core.markRead(id, messageId)
       return
     }
@@ -179,7 +179,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     'message:seen': messageSeen,
     'message:played': messagePlayed,
     'conversation:read'({ conversationId }) {
-      core.progressOf(conversationId).readUpTo = 0
+      core.outbox.readIsKnown(conversationId)
       core.markRead(conversationId)
     },
     'mute:changed': ({ kind, id, mutedUntil }) => {

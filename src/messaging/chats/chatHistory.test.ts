@@ -269,6 +269,31 @@ describe('reading', () => {
     expect([t.seen(), t.row(1)?.unreadCount]).toEqual([[3], 0])
   })
 
+  it('without a line is told after the next start, until the service knows', async () => {
+    const rows = [aConversation({ id: 1, unreadCount: 1, lastMessageId: 3 })]
+    const start = async () => {
+      const t = testChat({ rows })
+      t.service.messages[1] = history(1, 3)
+      await t.signIn()
+      return t
+    }
+    const closed = await start()
+    closed.chat().focusConversation(1)
+    await closed.chat().openConversation(1)
+    expect([closed.seen(), closed.row(1)?.unreadCount]).toEqual([[], 0])
+
+    const next = await start()
+    await next.connect()
+    expect(next.seen()).toEqual([3])
+    rows[0] = aConversation({ id: 1, lastMessageId: 3 })
+    await next.disconnect()
+    await next.connect()
+    await next.disconnect()
+    next.sent.length = 0
+    await next.connect()
+    expect(next.seen()).toEqual([])
+  })
+
   it('takes a mark made by hand away, also where nobody else has written', async () => {
     const t = await opened(history(1, 3, { senderId: 1 }))
     t.chat().focusConversation(1)()

@@ -47,7 +47,7 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
       (message) => message.id > 0 && !message.tempId && (wasMarked || message.senderId !== user?.id),
     )
     if (!newest || (newest.id <= progress.seenUpTo && !wasMarked)) return
-    if (wasMarked || row?.unreadCount) progress.readUpTo = newest.id
+    if (wasMarked || row?.unreadCount) core.outbox.markRead(id, newest.id)
     if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) progress.seenUpTo = newest.id
   }
 
@@ -229,11 +229,10 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const isCurrent = sessionGuard()
     connection += 1
     // What was told on the last connection, or without one, may not have come.
-    for (const [id, progress] of core.progress) {
-      progress.seenUpTo = 0
-      const messageId = progress.readUpTo
-      if (messageId > 0 && env.emit('message:seen', { conversationId: id, messageId }))
-        progress.seenUpTo = messageId
+    for (const progress of core.progress.values()) progress.seenUpTo = 0
+    for (const { conversationId, readUpTo } of core.outbox.readMarks()) {
+      if (env.emit('message:seen', { conversationId, messageId: readUpTo }))
+        progressOf(conversationId).seenUpTo = readUpTo
     }
     for (const [id, list] of Object.entries(get().messages)) {
       progressOf(Number(id)).catchUpFrom ??= newestId(list)

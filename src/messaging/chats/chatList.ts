@@ -40,6 +40,11 @@ export function createChatList(core: ChatCore) {
       const marks = fetched.map(({ id, clearedId }) => [id, Math.max(clearedId ?? 0, cleared[id] ?? 0)])
       const current = scrubClearedRows(withNews(sorted), Object.fromEntries(marks))
       set({ conversations: keepSame(conversations, current), listLoaded: true })
+      for (const { conversationId } of core.outbox.readMarks()) {
+        const row = rowOf(fetched, conversationId)
+        if (row && !row.unreadCount && !row.manualUnread)
+          core.outbox.readIsKnown(conversationId, row.lastMessageId ?? 0)
+      }
       for (const row of fetched) if (row.clearedId) applyCleared(row.id, row.clearedId, true)
     } catch (error) {
       if (!(error instanceof ApiError || error instanceof SessionOver)) throw error

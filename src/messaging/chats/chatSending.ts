@@ -9,7 +9,7 @@ import type { ChatCore } from './chatCore'
 import { readMessage } from './chatRecords'
 import { rowAfterMessage } from './chatRowRules'
 import type { ChatActions } from './chatState'
-import { ackOutcome, bubbleFromEntry, isOwnChange, payloadOf, SEND_ACK_MS, wirePayload } from './outboxRules'
+import { ackOutcome, bubbleFromEntry, isOutgoing, payloadOf, SEND_ACK_MS, wirePayload } from './outboxRules'
 
 export type ChatSending = ReturnType<typeof createSending>
 
@@ -135,7 +135,7 @@ export function createSending(core: ChatCore) {
   }
 
   const discardMessage: ChatActions['discardMessage'] = (conversationId, tempId) => {
-    outbox.drop((entry) => !isOwnChange(entry) && entry.tempId === tempId)
+    outbox.drop((entry) => isOutgoing(entry) && entry.tempId === tempId)
     const list = get().messages[conversationId] ?? []
     set({
       messages: core.messagesWith(conversationId, withoutBubble(list, tempId, null)),

@@ -1,10 +1,18 @@
-import type { OutboxEntry, OwnChange, RowWords } from '@/messaging/messages/records'
+import type { OwnChange, ReadMark, RowWords } from '@/messaging/messages/records'
 import { readOutboxText, writeOutboxText } from './outboxFile'
-import { isOwnChange, parseOutbox, rowWordsOf, serializeOutbox, type Unconfirmed } from './outboxRules'
+import {
+  isOutgoing,
+  isOwnChange,
+  isReadMark,
+  parseOutbox,
+  rowWordsOf,
+  serializeOutbox,
+  type Unconfirmed,
+} from './outboxRules'
 
 export type Outbox = ReturnType<typeof createOutbox>
 
-/** All that the user asked for and nobody has confirmed, one file an account: it outlives the app. */
+/** All that the user did and nobody has confirmed, one file an account: it outlives the app. */
 export function createOutbox(now: () => number) {
   let held: Unconfirmed[] = []
   let owner: number | null = null
@@ -20,18 +28,30 @@ export function createOutbox(now: () => number) {
     writeOutboxText(owner, serializeOutbox([...others, ...held]))
   }
 
-  const messages = () => held.filter((entry): entry is OutboxEntry => !isOwnChange(entry))
+  function drop(isGone: (entry: Unconfirmed) => boolean): void {
+    if (held.some(isGone)) hold(held.filter((entry) => !isGone(entry)))
+  }
+
+  const messages = () => held.filter(isOutgoing)
 
   return {
     messages,
     changes: (): OwnChange[] => held.filter(isOwnChange),
+    readMarks: (): ReadMark[] => held.filter(isReadMark),
     tempIds: () => new Set(messages().map(({ tempId }) => tempId)),
     has: (entry: Unconfirmed) => held.includes(entry),
     add: (entry: Unconfirmed) => hold([...held, entry]),
 
-    drop(isGone: (entry: Unconfirmed) => boolean): void {
-      if (held.some(isGone)) hold(held.filter((entry) => !isGone(entry)))
+    drop,
+
+    markRead(conversationId: number, readUpTo: number): void {
+      const mark = { clientId: `read-${conversationId}`, conversationId, readUpTo, at: now() }
+      hold([...held.filter(({ clientId }) => clientId !== mark.clientId), mark])
     },
+
+    /** The service knows that so much was read. */
+    readIsKnown: (conversationId: number, upTo = Infinity): void =>
+      drop((entry) => isReadMark(entry) && entry.conversationId === conversationId && entry.readUpTo <= upTo),
 
     /** Of the newest message that waits for a conversation. */
     newestWords(conversationId: number): RowWords | undefined {

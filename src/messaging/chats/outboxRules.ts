@@ -9,6 +9,7 @@ import type {
   OutboxPayload,
   OutgoingMessage,
   OwnChange,
+  ReadMark,
   RowWords,
   SendOutcome,
 } from '@/messaging/messages/records'
@@ -26,10 +27,12 @@ export const FINAL_REFUSALS: ReadonlySet<string> = new Set([
   'service_chat',
 ])
 
-/** What the user asked for and the service has not confirmed. */
-export type Unconfirmed = OutboxEntry | OwnChange
+/** What the user did and the service has not confirmed. */
+export type Unconfirmed = OutboxEntry | OwnChange | ReadMark
 
+export const isOutgoing = (entry: Unconfirmed): entry is OutboxEntry => 'payload' in entry
 export const isOwnChange = (entry: Unconfirmed): entry is OwnChange => 'messageId' in entry
+export const isReadMark = (entry: Unconfirmed): entry is ReadMark => 'readUpTo' in entry
 
 type Names = Pick<OutboxEntry, 'clientId' | 'tempId' | 'conversationId'>
 
@@ -74,7 +77,8 @@ export function ackOutcome(error: unknown, answer: unknown): SendOutcome {
 
 function storedEntry(entry: Unconfirmed): Unconfirmed {
   const { clientId, conversationId, at } = entry
-  if (!isOwnChange(entry))
+  if (isReadMark(entry)) return { clientId, conversationId, readUpTo: entry.readUpTo, at }
+  if (isOutgoing(entry))
     return { clientId, tempId: entry.tempId, conversationId, payload: entry.payload, at }
   const { messageId, content, before, wasEdited } = entry
   return { clientId, conversationId, messageId, content, before, wasEdited, at }
@@ -89,18 +93,18 @@ const isChange = ({ messageId, content, before }: Record<string, unknown>) =>
   Array.isArray(before) &&
   before.every((text) => typeof text === 'string')
 
+const isMark = ({ readUpTo }: Record<string, unknown>) => typeof readUpTo === 'number'
+
 const isEntry = (value: unknown): value is Unconfirmed =>
   isRecord(value) &&
   typeof value.clientId === 'string' &&
   typeof value.conversationId === 'number' &&
   typeof value.at === 'number' &&
-  (isMessage(value) || isChange(value))
+  (isMessage(value) || isChange(value) || isMark(value))
 
 /** Of each kind the newest: a hundred deletions must not push a message out. */
-const newestOf = (entries: Unconfirmed[]): Unconfirmed[] => [
-  ...entries.filter((entry) => !isOwnChange(entry)).slice(-OUTBOX_MAX),
-  ...entries.filter(isOwnChange).slice(-OUTBOX_MAX),
-]
+const newestOf = (entries: Unconfirmed[]): Unconfirmed[] =>
+  [isOutgoing, isOwnChange, isReadMark].flatMap((isKind) => entries.filter(isKind).slice(-OUTBOX_MAX))
 
 export function pruneOutbox(value: unknown, now = serviceNow()): Unconfirmed[] {
   if (!Array.isArray(value)) return []

@@ -63,6 +63,15 @@ export interface OwnChange {
   at: number
 }
 
+/** Up to where the user has read a conversation, while the service may not know it. */
+export interface ReadMark {
+  clientId: string
+  conversationId: number
+  readUpTo: number
+  /** Epoch ms. */
+  at: number
+}
+
 /** What a screen hands to `sendMessage`. */
 export interface OutgoingMessage extends Partial<
   Pick<
