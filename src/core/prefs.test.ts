@@ -56,7 +56,10 @@ beforeEach(() => {
   localStorage.clear()
 })
 
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 test('quick changes are written once, and come back at the next start', async () => {
   localStorage.setItem(FILE, '{damaged')
@@ -71,6 +74,19 @@ test('quick changes are written once, and come back at the next start', async ()
   vi.resetModules()
   const second = await import('./prefs')
   expect(second.getPrefs()).toMatchObject({ density: 'compact', chatScale: 115 })
+})
+
+test('what two windows change at once is kept, and shown in both', async () => {
+  const window = new EventTarget()
+  vi.stubGlobal('window', window)
+  const { getPrefs, setPrefs } = await import('./prefs')
+  setPrefs({ density: 'compact' })
+  localStorage.setItem(FILE, '{"chatScale":115}')
+  const both = { density: 'compact', chatScale: 115 }
+  window.dispatchEvent(Object.assign(new Event('storage'), { key: FILE }))
+  expect(getPrefs()).toMatchObject(both)
+  vi.advanceTimersByTime(400)
+  expect(JSON.parse(localStorage.getItem(FILE)!)).toEqual(both)
 })
 
 test('the microphone hears of its own settings only', async () => {

@@ -28,7 +28,9 @@ vi.mock('@/core/session/heldAccounts', () => ({
   accountIndex: () => ({ active: FRONT }),
   storedSession: (id: number) => (id === STRANGER ? null : {}),
 }))
-vi.mock('@/platform/device/foreground', () => ({ foreground: { isActive: () => phone.inFront } }))
+vi.mock('@/platform/device/foreground', () => ({
+  foreground: { isActive: () => phone.inFront, listen: () => {} },
+}))
 vi.mock('@/platform/notices/callNotices', () => ({
   showIncomingCall: note('ring'),
   cancelIncomingCall: note('silence'),
