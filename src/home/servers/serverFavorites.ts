@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { followSession } from '@/core/session/followSession'
 import { useChat } from '@/messaging/chats/chatStore'
 import { files } from '@/platform/storage/files'
+import { onOtherWrite } from '@/platform/storage/otherWrites'
 import { parseFavorites, toggleFavorite } from './favoriteRules'
 
 interface Favorites {
@@ -32,10 +33,15 @@ function toggle(serverId: number): void {
   files.write(fileOf(uid), JSON.stringify(ids))
 }
 
+let stopListening = () => {}
+
 followSession({
   begin() {
     const uid = useChat.getState().user?.id
-    if (uid) useFavorites.setState(favoritesOf(uid))
+    if (!uid) return
+    useFavorites.setState(favoritesOf(uid))
+    stopListening()
+    stopListening = onOtherWrite(fileOf(uid), () => useFavorites.setState(readFor(uid)))
   },
 })
 

@@ -1,2 +1,6 @@
+import type { Unlisten } from '@/platform/types'
+
 /** A phone has one window. */
-export function onOtherWrite(_name: string, _listener: () => void): void {}
+export const onOtherWrite =
+  (_name: string, _listener: () => void): Unlisten =>
+  () => {}
