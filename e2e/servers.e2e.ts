@@ -235,6 +235,36 @@ async function lostUnderCover(context: TestContext): Promise<void> {
   assert.equal(await emma.page.getByTestId('server-row').filter({ hasText: 'استودیو' }).count(), 0)
 }
 
+/** Each sends what the other left as it was. */
+async function editTogether(context: TestContext): Promise<void> {
+  const asOmid = requester(context, 'omid')
+  const [server] = (await asOmid<Server[]>('GET /servers/mine')).body
+  const base = `/servers/${server?.id}`
+  const detail = async () => (await asOmid<ServerDetail>(`GET ${base}`)).body
+  const channel = (await detail()).channels.find(({ name }) => name === 'english-corner')
+  const omid = await Talker.signIn(context, 'omid', { lang: 'en', path: '/' })
+  await omid.page.goto(`${context.baseUrl}/server/${server?.id}`)
+  await omid.page.getByRole('button', { name: 'english-corner' }).click({ button: 'right' })
+  await omid.item('srv.manage.editChannel').click()
+  await field(omid, 'srv.manage.channelTopic').fill('No Persian here')
+  await asOmid(`PATCH ${base}/channels/${channel?.id}`, { name: 'tea-corner' })
+  await omid.button('common.save').click()
+  await omid.page.getByText(omid.text('srv.manage.channelSaved')).waitFor()
+
+  await serverName(omid).click()
+  await omid.button('srv.manage.settings').click()
+  await field(omid, 'srv.manage.description').fill('Rain all day')
+  await asOmid(`PATCH ${base}`, { name: 'Rain', description: null })
+  await omid.button('common.save').click()
+  while ((await detail()).description !== 'Rain all day') await omid.page.waitForTimeout(50)
+  const { name, description, channels } = await detail()
+  const edited = channels.find(({ id }) => id === channel?.id)
+  assert.deepEqual(
+    [name, description, edited?.name, edited?.description],
+    ['Rain', 'Rain all day', 'tea-corner', 'No Persian here'],
+  )
+}
+
 /** A form is left while its request runs, and another one opened. */
 async function lateAnswer(context: TestContext): Promise<void> {
   const { control } = context.service
@@ -323,6 +353,7 @@ export const tests: BrowserTest[] = [
     run: (c) => lifeOfAServer(c, 'en'),
   },
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
+  { name: 'two people who edit one server keep the changes of both', run: editTogether },
   { name: 'the late answer to what was left touches nothing that is opened later', run: lateAnswer },
   { name: 'losing a server leads home from every screen of it, and says why', run: lostUnderCover },
   { name: 'a late farewell to a server leads home from its own screens only', run: lateFarewell },

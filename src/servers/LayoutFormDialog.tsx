@@ -30,12 +30,14 @@ const startOf = (form: LayoutForm | null) => {
   return { name: form?.kind === 'section' ? form.section.name : '', topic: '' }
 }
 
-function save(serverId: number, form: LayoutForm, name: string, topic: string): Promise<void> {
+async function save(serverId: number, form: LayoutForm, name: string, topic: string): Promise<void> {
   if (form.kind === 'newSection') return api.createSection(serverId, name)
   if (form.kind === 'section') return api.editSection(serverId, form.section.id, name)
   const { id, name: before, description } = form.channel
+  const { loadServer } = useChannels.getState()
+  // It goes along always, and somebody else may have changed it meanwhile.
+  if (name === before) await loadServer(serverId, { quiet: true })
   const held = useChannels.getState().details[serverId]?.channels.find((channel) => channel.id === id)
-  // Somebody else may have changed meanwhile what was left as it stood.
   const change = { name: name === before ? (held?.name ?? name) : name }
   const hasNewTopic = topic !== (description ?? '')
   return api.editChannel(serverId, id, hasNewTopic ? { ...change, topic: topic || null } : change)

@@ -29,9 +29,15 @@ export function useServerForm(serverId: number, detail: ServerDetail | undefined
     run(async () => {
       if (!detail) return
       if (!name.trim()) return toast(t('srv.manage.nameEmpty'))
+      const { loadServer, loadServers } = useChannels.getState()
       try {
-        await api.editServer(serverId, { name: name.trim(), description: description.trim() || null })
-        const { loadServer, loadServers } = useChannels.getState()
+        // Both go out together, and somebody else may have changed the one left alone here.
+        await loadServer(serverId, { quiet: true })
+        const latest = useChannels.getState().details[serverId] ?? detail
+        await api.editServer(serverId, {
+          name: (typed.name ?? latest.name).trim(),
+          description: (typed.description ?? latest.description ?? '').trim() || null,
+        })
         const saved = await loadServer(serverId, { quiet: true })
         void loadServers()
         // Without the new record the fields would go back to the old one.
