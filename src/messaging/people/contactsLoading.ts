@@ -3,10 +3,12 @@ import { keepSame } from '@/core/keepSame'
 import { savedNameOf } from '@/core/nameRules'
 import type { Contact } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { getSocket } from '@/core/service/socket'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { answerOrder } from '@/messaging/answerOrder'
 import { newsOver } from '@/messaging/newsOver'
+import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import { contactsData, isContactsOff, signedInId, type ContactsState } from './contactsData'
 import { readHidden, readIntro } from './contactsFile'
 import { normalizeIranMobile } from './phoneBookRules'
@@ -16,11 +18,13 @@ const { getState: get, setState: set } = contactsData
 /** Contacts and nicknames have both come in this session. */
 let isComplete = false
 let running: Promise<void> = Promise.resolve()
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 const order = answerOrder()
 export const nicknameNews = newsOver<ContactsState['nicknames']>()
 
 export function forgetLoading(): void {
   isComplete = false
+  clearTimeout(retryTimer)
 }
 
 /** Never fails. */
@@ -29,7 +33,7 @@ export function load(): Promise<void> {
   return running
 }
 
-/** Makes up, with a new connection, for what could not be loaded before it. */
+/** Makes up for what could not be loaded before. */
 export async function loadMissing(): Promise<void> {
   await running
   if (!isComplete) await load()
@@ -49,6 +53,14 @@ async function fetchAll(): Promise<void> {
   if (!isCurrent() || (list.status === 'fulfilled' && !isNewest())) return
   const isOff = list.status === 'rejected' && isContactsOff(list.reason)
   isComplete = nicknames.status === 'fulfilled' && (list.status === 'fulfilled' || isOff)
+  const mayComeLater = [list, nicknames].some(
+    (answer) => answer.status === 'rejected' && isPassing(answer.reason),
+  )
+  // Without a connection the next one makes up for it.
+  if (mayComeLater && getSocket()?.connected) {
+    clearTimeout(retryTimer)
+    retryTimer = setTimeout(loadMissing, RETRY_MS)
+  }
   const change: Partial<ContactsState> = {
     loadFailed: list.status === 'rejected' && !isOff,
     // Nicknames do not depend on the contacts, which the service may have switched off.

@@ -3,7 +3,7 @@ import { shownName } from '@/core/displayNames'
 import type { Contact, ContactList, ContactSyncAnswer, ContactSyncBody } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError, networkError } from '@/core/service/apiError'
-import { connect, later, signIn, signOut, tell } from '@/messaging/testService'
+import { connect, disconnect, later, signIn, signOut, tell } from '@/messaging/testService'
 import { phoneBook } from '@/platform/otherApps/phoneBook'
 import { files } from '@/platform/storage/files'
 import { markIntro, readHidden, readSnapshot, writeLastSync } from './contactsFile'
@@ -95,6 +95,16 @@ describe('loading', () => {
     connect()
     await settle()
     expect(list).toHaveBeenCalledTimes(3)
+  })
+
+  it('that failed beside a connection is repeated by itself', async () => {
+    signIn()
+    await settle()
+    disconnect()
+    list.mockRejectedValueOnce(new ApiError('HTTP 502', 502)).mockResolvedValueOnce(listOf(row(4)))
+    connect()
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(store().rows.map(({ id }) => id)).toEqual([4])
   })
 
   it('of one account never reaches the next', async () => {
