@@ -303,6 +303,21 @@ it('tells at once what was read first, and then the newest once a second', async
   expect(socket.told('channel:read').slice(2)).toEqual([{ channelId: 10, messageId: 4 }])
 })
 
+it('sends a reaction and its end one after the other', async () => {
+  page.mockResolvedValue([message(1)])
+  store().openChannel(10)
+  await settle()
+  const first = later<void>()
+  const react = vi.spyOn(api, 'channelReaction').mockReturnValueOnce(first.answer).mockResolvedValue()
+  void store().toggleReaction(10, 1, '👍')
+  void store().toggleReaction(10, 1, '👍')
+  await settle()
+  expect(react).toHaveBeenCalledOnce()
+  first.resolve()
+  await settle()
+  expect(react.mock.calls.map(([, , , on]) => on)).toEqual([true, false])
+})
+
 it('takes a refused reaction back, and only in the account that gave it', async () => {
   page.mockResolvedValue([message(1, { reactionCounts: [{ e: '👍', n: 2, me: false }] })])
   store().openChannel(10)

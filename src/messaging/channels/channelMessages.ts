@@ -2,6 +2,7 @@ import { api } from '@/core/service/api'
 import { ApiError } from '@/core/service/apiError'
 import { emit, type SocketHandlers } from '@/core/service/socket'
 import { SessionOver } from '@/core/session/sessionGuard'
+import { takeTurns } from '@/core/session/takeTurns'
 import { textOf } from '@/core/unknownValues'
 import { codeKey, REACTION_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
@@ -80,6 +81,9 @@ export function createMessages(
     })
   }
 
+  /** Side by side a reaction and its end could reach the service in the wrong order. */
+  const reactInTurn = takeTurns()
+
   /** Shows at once and is taken back when the service refuses. */
   const toggleReaction: ChannelActions['toggleReaction'] = async (channelId, messageId, emoji) => {
     const list = get().messages[channelId] ?? []
@@ -93,7 +97,7 @@ export function createMessages(
       }))
     toggle(on)
     try {
-      await api.channelReaction(channelId, messageId, emoji, on)
+      await reactInTurn(`${messageId} ${emoji}`, () => api.channelReaction(channelId, messageId, emoji, on))
     } catch (failure) {
       if (failure instanceof SessionOver) return
       toggle(!on)
