@@ -2,6 +2,7 @@ import { keepSame, mapChanged, without } from '@/core/keepSame'
 import type { MuteChange, Server } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { SocketHandlers } from '@/core/service/socket'
+import { answerOrder } from '@/messaging/answerOrder'
 import type { ChannelsCore } from './channelsCore'
 import type { JoinedServer, ServerActions } from './channelsState'
 import { patchChannel, patchDetail, patchServer, recountServer } from './heldServerRules'
@@ -24,6 +25,7 @@ export function createServerActions(
   { loadServers, refreshSoon }: ServerList,
 ): { actions: Pick<ServerActions, Action>; handlers: SocketHandlers } {
   const { get, set, latest } = core
+  const muteOrder = answerOrder<number>()
 
   function addServer(reply: Server, myRole: Server['myRole']): void {
     const row = readServer({ ...reply, myRole })
@@ -121,8 +123,9 @@ export function createServerActions(
       },
 
       async muteServer(id, minutes) {
+        const isNewest = muteOrder(id)
         const { mutedUntil } = await api.muteServer(id, minutes === 0 ? { muted: false } : { minutes })
-        applyMute({ kind: 'server', id, mutedUntil })
+        if (isNewest()) applyMute({ kind: 'server', id, mutedUntil })
       },
 
       async unmuteChannel(serverId, id) {

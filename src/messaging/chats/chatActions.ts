@@ -1,5 +1,6 @@
 import { isMissingRoute } from '@/core/service/apiError'
 import { t } from '@/i18n/text'
+import { answerOrder } from '@/messaging/answerOrder'
 import { gifForwardOf } from '@/messaging/messages/gifRules'
 import { indexOfMessage, newestId } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
@@ -84,9 +85,12 @@ export function createActions(core: ChatCore, chats: ChatList): Pick<ChatActions
     env.emit(typing ? 'typing:start' : 'typing:stop', { conversationId })
   }
 
+  const muteOrder = answerOrder<number>()
+
   const muteConversation: ChatActions['muteConversation'] = async (id, minutes) => {
+    const isNewest = muteOrder(id)
     const reply = await env.api.muteChat(id, minutes === 0 ? { muted: false } : { minutes })
-    chats.applyChatMute(id, reply.mutedUntil ?? null)
+    if (isNewest()) chats.applyChatMute(id, reply.mutedUntil ?? null)
   }
 
   async function leave(id: number, request: Promise<void>): Promise<void> {
