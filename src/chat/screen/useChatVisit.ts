@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useState } from 'react'
 import { useCall } from '@/calls/callStore'
-import { ApiError } from '@/core/service/apiError'
+import { isShutOut } from '@/core/service/apiError'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { monotonicNow } from '@/platform/device/monotonic'
@@ -11,9 +11,7 @@ import { useWhenInFront } from '@/ui/useWhenInFront'
 
 /** An old link may lead to a chat that is not the user's, or not any more. */
 const isRefused = (id: number, error: unknown) =>
-  error instanceof ApiError &&
-  (error.status === 403 || error.status === 404) &&
-  !useChat.getState().conversations.some((row) => row.id === id)
+  isShutOut(error) && !useChat.getState().conversations.some((row) => row.id === id)
 
 /**
  * Keeps the conversation open and read while its screen shows it, and leaves once it has gone away. True from

@@ -21,6 +21,10 @@ export const networkError = () => new ApiError('network', 0)
 export const isUnanswered = (error: unknown): boolean =>
   error instanceof ApiError && (error.status === 0 || error.status >= 500)
 
+/** The service keeps what was asked for from this user, or does not have it any more. */
+export const isShutOut = (error: unknown): boolean =>
+  error instanceof ApiError && (error.status === 403 || error.status === 404)
+
 /** The service does not know the route at all; it would name its own reason otherwise. */
 export const isMissingRoute = (error: unknown): boolean =>
   error instanceof ApiError && error.status === 404 && error.message === 'HTTP 404'

@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { ApiError } from '@/core/service/apiError'
+import { t as translate } from '@/i18n/text'
 import { aConversation, aMessage, aUser } from '@/messaging/testRecords'
+import { useToast } from '@/ui/toast/toast'
 import { outage, settle, testChat } from './testChat'
 
 beforeEach(() => localStorage.clear())
@@ -215,6 +217,35 @@ describe('the history', () => {
     await t.chat().openConversation(1)
     expect(ids(t)).toEqual([70, 71, 72])
     expect(t.chat().gone).toEqual({})
+  })
+})
+
+it('stays as it was muted last, whichever answer comes last', async () => {
+  const t = await opened()
+  const release = t.holdAnswers()
+  const muting = t.chat().muteConversation(1, 60)
+  t.service.holding = null
+  await settle()
+  await t.chat().muteConversation(1, 0)
+  await release()
+  await muting
+  expect(t.row(1)?.mutedUntil).toBeNull()
+})
+
+describe('a chat that is no more after a lost connection', () => {
+  it.each(['private', 'group'] as const)('is left: %s', async (type) => {
+    const t = testChat({ rows: [aConversation({ id: 1, type })] })
+    await t.signIn()
+    await t.connect()
+    await t.chat().openConversation(1)
+    await t.disconnect()
+    t.service.rows = []
+    await t.connect()
+    await settle()
+    expect(t.chat().gone[1]?.reason).toBe('removed')
+    expect(useToast.getState().message).toBe(
+      translate(type === 'private' ? 'chat.dmUnavailable' : 'group.unavailable'),
+    )
   })
 })
 

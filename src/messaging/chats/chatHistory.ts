@@ -1,4 +1,5 @@
 import type { PageChoice } from '@/core/service/apiChats'
+import { isShutOut } from '@/core/service/apiError'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import {
   dropCleared,
@@ -237,13 +238,19 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     for (const [id, list] of Object.entries(get().messages)) {
       progressOf(Number(id)).catchUpFrom ??= newestId(list)
     }
+    const rows = get().conversations
     // Also at the first connect: messages may have come between an earlier list and this connection.
     const listed = get().fetchConversations().catch(ignore)
     for (const id of [...openCounts.keys()]) {
       // A load that began before the connection does not replace the catch-up.
       await progressOf(id).loading?.catch(ignore)
       if (!isCurrent()) return
-      await loadMissing(id).catch(ignore)
+      const failure = await loadMissing(id).catch((error: unknown) => error)
+      if (!isShutOut(failure)) continue
+      await listed
+      // Left, deleted or taken away, and nobody could tell.
+      if (isCurrent() && !rowOf(get().conversations, id))
+        chats.dropConversation(id, 'removed', rowOf(rows, id))
     }
     await listed
     if (isCurrent()) readActive()

@@ -113,9 +113,8 @@ export function createChatList(core: ChatCore) {
   }
 
   /** The conversation leaves the list, with everything that is held of it. */
-  function dropConversation(id: number, reason: GoneReason): void {
+  function dropConversation(id: number, reason: GoneReason, row = rowOf(get().conversations, id)): void {
     const state = get()
-    const row = rowOf(state.conversations, id)
     const isOpen = core.openCounts.has(id)
     core.outbox.drop(({ conversationId }) => conversationId === id)
     set({

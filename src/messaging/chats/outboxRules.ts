@@ -78,8 +78,7 @@ export function ackOutcome(error: unknown, answer: unknown): SendOutcome {
 function storedEntry(entry: Unconfirmed): Unconfirmed {
   const { clientId, conversationId, at } = entry
   if (isReadMark(entry)) return { clientId, conversationId, readUpTo: entry.readUpTo, at }
-  if (isOutgoing(entry))
-    return { clientId, tempId: entry.tempId, conversationId, payload: entry.payload, at }
+  if (isOutgoing(entry)) return { clientId, tempId: entry.tempId, conversationId, payload: entry.payload, at }
   const { messageId, content, before, wasEdited } = entry
   return { clientId, conversationId, messageId, content, before, wasEdited, at }
 }

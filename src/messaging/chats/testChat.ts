@@ -110,6 +110,8 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
       login: () => answer('login', { token: `token-${me.id}`, user: me }),
       conversations: () => answer('list', service.rows),
       messagesPage(id, { limit = 50, before, after, peek } = {}) {
+        if (!service.messages[id] && !service.rows.some((row) => row.id === id))
+          service.failures.push(new ApiError('عضو نیستید', 404))
         const all = service.messages[id] ?? []
         const beyond = all.filter((m) => (!before || m.id < before) && (!after || m.id > after))
         const page = after ? beyond.slice(0, limit) : beyond.slice(-limit)
