@@ -1,3 +1,5 @@
+import { setCallUser } from '@/calls/callStore'
+import { keepSame } from '@/core/keepSame'
 import type { ContactFields, User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { isUnanswered } from '@/core/service/apiError'
@@ -24,6 +26,16 @@ export function signedInUser(): User | null {
 function applyChange(user: User): void {
   changes += 1
   useChat.getState().applyUser(user)
+}
+
+/** For the record as it is stored: this window would write its own over what another one has changed. */
+export function followRecord(stored: User): void {
+  const user = signedInUser()
+  const next = keepSame(user, stored)
+  if (next === user) return
+  changes += 1
+  useChat.setState({ user: next })
+  setCallUser(next)
 }
 
 async function fetchMe(): Promise<void> {

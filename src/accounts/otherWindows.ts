@@ -1,17 +1,16 @@
-import { gateOf } from '@/core/session/accountGate'
 import { storedSession, subscribeAccounts } from '@/core/session/heldAccounts'
 import { useChat } from '@/messaging/chats/chatStore'
-import { refreshQuietly } from './accountRecord'
+import { followRecord } from './accountRecord'
 
 function follow(elsewhere: boolean): void {
   const { status, user, logout } = useChat.getState()
-  if (!elsewhere || status !== 'signedIn' || !user) return
+  if (status !== 'signedIn' || !user) return
   const held = storedSession(user.id)
-  if (!held) void logout()
-  else if (gateOf(held.user) !== gateOf(user)) void refreshQuietly()
+  if (held) followRecord(held.user)
+  else if (elsewhere) void logout()
 }
 
-/** The windows of the app share their accounts: one signed out, or held at a gate, is so in all of them. */
+/** The windows of the app share their accounts: one signed out, or changed, is so in all of them. */
 export function followOtherWindows(): void {
   subscribeAccounts(follow)
 }

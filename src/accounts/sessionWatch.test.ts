@@ -3,7 +3,14 @@ import type { User } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { newSession } from '@/core/session/sessionGuard'
 import type { ChatState } from '@/messaging/chats/chatState'
-import { contactsChanged, passwordChanged, refreshMe, requireGate, usernameChanged } from './accountRecord'
+import {
+  contactsChanged,
+  followRecord,
+  passwordChanged,
+  refreshMe,
+  requireGate,
+  usernameChanged,
+} from './accountRecord'
 import { recheckSession } from './sessionWatch'
 
 const fakes = vi.hoisted(() => ({
@@ -165,6 +172,18 @@ test('an answer about the session before this one is dropped', async () => {
   await late
   await vi.advanceTimersByTimeAsync(0)
   expect(applyUser).not.toHaveBeenCalledWith(expect.objectContaining({ displayName: 'late' }))
+})
+
+test('what another window has changed shows, and outlasts an answer from before it', async () => {
+  let answer: (reply: User) => void = () => {}
+  fakes.me.mockReturnValueOnce(new Promise((done) => (answer = done)))
+  const early = refreshMe()
+  followRecord({ ...user, displayName: 'new' })
+  expect(useChat.getState().user?.displayName).toBe('new')
+  fakes.me.mockResolvedValueOnce({ ...user, displayName: 'new' })
+  answer({ ...user, displayName: 'old' })
+  await early
+  expect(applyUser.mock.calls.map(([{ displayName }]) => displayName)).toEqual(['new'])
 })
 
 test('a recheck stops when its session has ended', async () => {
