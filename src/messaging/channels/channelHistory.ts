@@ -92,24 +92,33 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
     }
   }
 
+  function missingIn(channelId: number): number[] {
+    const list = get().messages[channelId] ?? []
+    return [...announced].filter((id) => indexOfMessage(list, id) < 0)
+  }
+
+  /** From now on messages of the channel are missed; those that were announced and did not come are so already. */
+  function loseTouch(channelId: number): void {
+    const upTo = Math.min(newestId(get().messages[channelId]), ...missingIn(channelId).map((id) => id - 1))
+    if (!wholeUpTo.has(channelId)) wholeUpTo.set(channelId, upTo)
+    breaks += 1
+    announced.clear()
+  }
+
   function checkArrivals(): void {
     const channelId = openTextChannel()
-    const list = get().messages[channelId ?? 0] ?? []
-    const isMissing = [...announced].some((id) => indexOfMessage(list, id) < 0)
+    if (channelId && get().historyLoaded[channelId] && missingIn(channelId).length) {
+      loseTouch(channelId)
+      void loadLatest(channelId)
+    }
     announced.clear()
-    if (channelId && isMissing && get().historyLoaded[channelId]) void loadLatest(channelId)
   }
 
   return {
     actions: { loadOlder },
     loadLatest,
+    loseTouch,
     journalOf: (channelId: number) => journals.get(channelId),
-
-    /** From now on messages of the channel are missed. */
-    loseTouch(channelId: number): void {
-      breaks += 1
-      if (!wholeUpTo.has(channelId)) wholeUpTo.set(channelId, newestId(get().messages[channelId]))
-    },
 
     /**
      * A message comes only to devices that have joined its channel, the news of it to all. One written while

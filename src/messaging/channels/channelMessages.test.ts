@@ -128,6 +128,21 @@ it('sees the hole behind what comes before the page that closes it', async () =>
   expect(store().hasOlder[10]).toBe(true)
 })
 
+it('sees a hole that was announced before the connection went, though own messages came after it', async () => {
+  const full = (from: number) => Array.from({ length: 50 }, (_, i) => message(from + i))
+  page.mockResolvedValueOnce(full(1)).mockResolvedValueOnce(full(80))
+  connect()
+  store().openChannel(10)
+  await settle()
+  tell('channel:activity', { serverId: 1, channelId: 10, senderId: 2, messageId: 51 })
+  store().send(10, { content: 'mine' })
+  answer(0, { ok: true, message: wire(100) })
+  disconnect()
+  connect()
+  await settle()
+  expect(ids()).toEqual(full(80).map(({ id }) => id))
+})
+
 it.each([
   ['is asked for again when the service failed', new ApiError('HTTP 502', 502), [1]],
   ['is refused once', new ApiError('نه', 403), []],
