@@ -31,7 +31,7 @@ interface Place {
   /** Any of them may be lost, late or doubled. */
   answers: string[]
   news: string
-  /** Without a connection messages of channels go by REST, where others overtake them, and an ended app loses them. */
+  /** Otherwise an ended app loses what it has not sent. */
   isOutbox: boolean
 }
 
@@ -117,10 +117,7 @@ it.each(walks)(
     await pass(60_000)
     for (const { id } of apps) {
       const own = stored().filter(({ senderId }) => senderId === id)
-      const texts = own.map(({ content }) => content)
-      const wanted = written.get(id)!
-      if (isOutbox) expect(texts).toEqual(wanted)
-      else expect(texts.toSorted()).toEqual(wanted.toSorted())
+      expect(own.map(({ content }) => content)).toEqual(written.get(id))
     }
     const told = (list: Pick<Message, 'id' | 'content'>[]) =>
       list.map(({ id, content }) => `${id} ${content}`)

@@ -255,17 +255,57 @@ describe('a message', () => {
     expect(socket.sent).toEqual([])
   })
 
-  it('sent over REST is not sent twice by a connection, nor shown to the next account', async () => {
+  it('still on its way over REST goes over the next connection, before what is written then', async () => {
+    const late = later<never>()
+    const post = vi.spyOn(api, 'sendChannelMessage').mockReturnValue(late.answer)
+    store().send(10, { content: 'hi' })
+    connect()
+    store().send(10, { content: 'later' })
+    expect(sends()).toMatchObject([post.mock.calls[0]?.[1], { content: 'later' }])
+    late.reject(networkError())
+    await settle()
+    expect(list()).toMatchObject([{ sending: true }, { sending: true }])
+  })
+
+  it('sent over REST is not shown to the next account', async () => {
     const stored = later<never>()
     vi.spyOn(api, 'sendChannelMessage').mockReturnValue(stored.answer)
     store().send(10, { content: 'hi' })
-    connect()
-    expect(sends()).toEqual([])
     signOut()
     signIn(2)
     stored.resolve(wire(7))
     await settle()
     expect(store().messages).toEqual({})
+  })
+
+  it('is overtaken over REST only when the service refused it', async () => {
+    const failures = new Map([
+      ['refused', new ApiError('نه', 403)],
+      ['unheard', networkError()],
+    ])
+    const posted: string[] = []
+    vi.spyOn(api, 'sendChannelMessage').mockImplementation(async (_id, { content, clientId }) => {
+      posted.push(content)
+      const failure = failures.get(content)
+      failures.delete(content)
+      if (failure) throw failure
+      return wire(posted.length, { clientId })
+    })
+    connect()
+    store().send(10, { content: 'lost' })
+    disconnect()
+    for (const content of ['refused', 'unheard', 'behind']) store().send(10, { content })
+    await settle()
+    expect(posted.splice(0)).toEqual(['lost', 'refused', 'unheard'])
+    expect(list().map(({ failed, final }) => [failed, final])).toEqual([
+      [false, undefined],
+      [true, true],
+      [true, false],
+      [true, false],
+    ])
+    store().send(10, { content: 'now' })
+    await settle()
+    expect(posted).toEqual(['unheard', 'behind', 'now'])
   })
 
   it('quotes only what the service knows', () => {

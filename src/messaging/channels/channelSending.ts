@@ -1,12 +1,11 @@
 import { mapChanged } from '@/core/keepSame'
 import type { SendChannelMessage } from '@/core/protocol'
 import { api } from '@/core/service/api'
-import { ApiError } from '@/core/service/apiError'
+import { ApiError, isUnanswered, networkError } from '@/core/service/apiError'
 import { serverWordsText } from '@/core/service/serverErrorText'
-import { endIfSilent, getSocket, type SocketHandlers } from '@/core/service/socket'
+import { type AppSocket, endIfSilent, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { serviceNow } from '@/core/serviceTime'
 import { sessionGuard } from '@/core/session/sessionGuard'
-import { takeTurns } from '@/core/session/takeTurns'
 import { readId } from '@/core/unknownValues'
 import { nowUtcString } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
@@ -15,7 +14,12 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { gifForwardOf } from '@/messaging/messages/gifRules'
 import { localBubble } from '@/messaging/messages/localBubble'
 import { makeTempId, newClientId } from '@/messaging/messages/localIds'
-import { confirmSent, indexOfMessage, withoutBubble } from '@/messaging/messages/messageListRules'
+import {
+  confirmSent,
+  indexOfMessage,
+  isPendingMessage,
+  withoutBubble,
+} from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { normalizeVoiceMeta, voicePayloadOf } from '@/messaging/messages/voiceWave'
 import { toast } from '@/ui/toast/toast'
@@ -61,8 +65,12 @@ function refusalText(code: string | null, words: string | null, hasFile: boolean
 export function createSending(core: ChannelsCore, reading: ChannelReading, history: ChannelHistory) {
   /** By `tempId`: sends over the socket that wait for their acknowledgement. */
   const failTimers = new Map<string, ReturnType<typeof setTimeout>>()
-  /** Side by side they would arrive in any order. */
-  const inTurn = takeTurns()
+  /** By channel in which messages go over REST: those that have had their turn. */
+  const overRest = new Map<number, Set<string | undefined>>()
+
+  /** What the service has neither stored nor refused for good, in the order of writing. */
+  const unsent = (channelId: number) =>
+    (core.get().messages[channelId] ?? []).filter((message) => isPendingMessage(message) && !message.final)
 
   function stopFailTimer(tempId: string): void {
     clearTimeout(failTimers.get(tempId))
@@ -88,17 +96,20 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
       createdAt: nowUtcString(serviceNow()),
     })
     core.setMessages(channelId, (list) => [...list, bubble])
-    dispatch(payloadOf(channelId, bubble), { quiet: false })
+    dispatch(channelId, bubble, { quiet: false })
   }
 
   /** Over the socket, or over REST while there is none. */
-  function dispatch(payload: SendChannelMessage, { quiet }: Manner): void {
+  function dispatch(channelId: number, bubble: Message, manner: Manner): void {
     const socket = getSocket()
+    const tried = overRest.get(channelId)
+    if (socket?.connected) sendOverSocket(socket, payloadOf(channelId, bubble), manner)
+    else if (tried) tried.delete(bubble.tempId)
+    else void sendOverRest(channelId)
+  }
+
+  function sendOverSocket(socket: AppSocket, payload: SendChannelMessage, { quiet }: Manner): void {
     const { channelId, tempId, clientId } = payload
-    if (!socket?.connected) {
-      inTurn(channelId, () => sendOverRest(payload, { quiet })).catch(() => {})
-      return
-    }
     const isCurrent = sessionGuard()
     stopFailTimer(tempId)
     failTimers.set(
@@ -121,15 +132,37 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     })
   }
 
-  async function sendOverRest(payload: SendChannelMessage, { quiet }: Manner): Promise<void> {
-    const { channelId, tempId, clientId } = payload
-    try {
-      const message = readChannelMessage(await api.sendChannelMessage(channelId, payload), channelId)
-      if (message) confirmMine(tempId, message, clientId)
-      else markFailed(channelId, tempId, { quiet })
-    } catch (failure) {
-      markFailed(channelId, tempId, { ...refusalOf(failure, Boolean(payload.fileUrl)), quiet })
+  /**
+   * All that is unsent, one after the other until there is a connection: what failed, or was lost with the last one,
+   * goes before what was written later.
+   */
+  async function sendOverRest(channelId: number): Promise<void> {
+    const tried = new Set<string | undefined>()
+    overRest.set(channelId, tried)
+    const next = () => unsent(channelId).find(({ tempId }) => !tried.has(tempId))
+    for (let bubble = next(); bubble; bubble = next()) {
+      const payload = payloadOf(channelId, bubble)
+      const { tempId, clientId, fileUrl } = payload
+      tried.add(tempId)
+      const answer = await api
+        .sendChannelMessage(channelId, payload)
+        .catch((failure: unknown) => ({ failure }))
+      // The connection has it by now, and tells of it after all that came before.
+      if (overRest.get(channelId) !== tried) return
+      const message = readChannelMessage(answer, channelId)
+      if (message) {
+        confirmMine(tempId, message, clientId)
+        continue
+      }
+      const failure = 'failure' in answer ? answer.failure : networkError()
+      const refusal = refusalOf(failure, Boolean(fileUrl))
+      // Without an answer all behind it fail too: they would overtake it.
+      for (const { tempId = '' } of isUnanswered(failure) ? unsent(channelId) : [bubble]) {
+        tried.add(tempId)
+        markFailed(channelId, tempId, { ...refusal, quiet: false })
+      }
     }
+    overRest.delete(channelId)
   }
 
   function markFailed(
@@ -175,7 +208,7 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     core.setMessages(channelId, (list) =>
       mapChanged(list, (message) => (message === bubble ? again : message)),
     )
-    dispatch(payloadOf(channelId, again), manner)
+    dispatch(channelId, again, manner)
   }
 
   const retry: ChannelActions['retry'] = (channelId, tempId) => {
@@ -183,12 +216,11 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     if (bubble?.failed && !bubble.final) sendAgain(channelId, bubble, { quiet: false })
   }
 
-  /** What failed, or was lost with the connection. What went over REST is still on its way. */
+  /** On every connect. What REST has not brought yet goes too: its line may be dead, and the service stores it once. */
   function resendPending(): void {
-    for (const [channelId, list] of Object.entries(core.get().messages)) {
-      const isLost = ({ tempId, failed, sending, final }: Message) =>
-        tempId && !final && (failed || (sending && failTimers.has(tempId)))
-      for (const bubble of list.filter(isLost)) sendAgain(Number(channelId), bubble, { quiet: true })
+    overRest.clear()
+    for (const channelId of Object.keys(core.get().messages).map(Number)) {
+      for (const bubble of unsent(channelId)) sendAgain(channelId, bubble, { quiet: true })
     }
   }
 
@@ -212,6 +244,7 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     resendPending,
     forget(): void {
       for (const tempId of [...failTimers.keys()]) stopFailTimer(tempId)
+      overRest.clear()
     },
   }
 }
