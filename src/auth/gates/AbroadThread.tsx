@@ -22,6 +22,7 @@ import { accentA, colors, fonts, textStyles, whiteA } from '@/ui/theme'
 import { sessionToast } from '@/ui/toast/sessionToast'
 import { toast } from '@/ui/toast/toast'
 import { useBusy } from '@/ui/useBusy'
+import { readAbroadThread } from './abroadThreadRecord'
 import { useAbroadThread } from './useAbroadThread'
 
 const REPLY_MIN = 2
@@ -193,8 +194,13 @@ function Reply({ take, running, run }: PartProps) {
   const send = () =>
     run('reply', async () => {
       const say = sessionToast()
+      const words = text.trim()
       try {
-        take(await api.abroadReply(text.trim()))
+        // An earlier try may have arrived, and only its answer been lost.
+        const known = readAbroadThread(await api.abroadThread())
+        const last = known.messages.at(-1)
+        const isThere = last?.from === 'applicant' && last.body === words
+        take(isThere ? known : await api.abroadReply(words))
         setText('')
         say(t('account.thread.sent'), '✅')
       } catch (failure) {
