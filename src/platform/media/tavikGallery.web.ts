@@ -73,10 +73,9 @@ export const TavikGallery: TavikGalleryModule | null = {
   // Whether the browser still has its copy nobody can tell: it saves anew.
   exists: async () => false,
   async open(uri, mime) {
-    const isShown = SHOWN_IN_A_TAB.test(mime)
-    // After a long download the browser refuses the tab, and leads to the file by its own list.
-    if (isShown) window.open(uri, '_blank')
-    return isShown
+    if (SHOWN_IN_A_TAB.test(mime)) window.open(uri, '_blank')
+    // To all else, and after a long download, when it refuses the tab, the browser leads by its own list.
+    return true
   },
 
   async prepareImage(uri, maxSide, quality) {
