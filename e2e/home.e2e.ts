@@ -153,9 +153,12 @@ async function opensOnce(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara')
   for (const control of [sara.row('Emma'), sara.page.getByRole('tab', { name: sara.text('nav.me') })]) {
     await control.dblclick()
-    await sara.button('common.back').click()
+    // The next screen is there at once, with other buttons at the same place.
+    await sara.page.emulateMedia({ reducedMotion: 'reduce' })
+    await sara.button('common.back').dblclick()
     await sara.searchField.waitFor()
     await sara.button('common.back').waitFor({ state: 'detached' })
+    await sara.page.emulateMedia({ reducedMotion: 'no-preference' })
   }
 }
 
@@ -266,7 +269,7 @@ export const tests: BrowserTest[] = [
   { name: 'a clock that is an hour slow changes nothing', run: keepsUpWithTheTime(-3_600_000) },
   { name: 'a chat that was left open reads right the next day', run: readsRightTheNextDay },
   { name: 'the list tells of a lost connection, and catches up', run: losesTheConnection },
-  { name: 'a double tap opens one screen', run: opensOnce },
+  { name: 'a double tap opens or leaves one screen', run: opensOnce },
   { name: 'nothing hops when the tab changes', run: glidesBetweenTabs },
   { name: 'a server at the lower end of the list opens into sight', run: showsWhatOpens },
   { name: 'a long Latin name in a Persian line keeps its beginning', run: cutsAtTheEnd },

@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router'
 import { StatusBar } from 'expo-status-bar'
 import { type ReactNode, useEffect } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
@@ -19,6 +20,7 @@ import { VoiceHost } from '@/platform/voice/VoiceHost'
 import { openedFromNotification, usePushNavigation } from '@/push/pushLaunch'
 import { useKeyboardBack } from '@/ui/fields/keyboardBack'
 import { LayerHost } from '@/ui/layers/layerHost'
+import { KeepsTouch } from '@/ui/layers/LayerTouches'
 import { OverlayHost } from '@/ui/layers/OverlayHost'
 import { useReduceMotion } from '@/ui/motion/motion'
 import { BootSplash } from '@/ui/opening/BootSplash'
@@ -79,6 +81,13 @@ function RootLayer({ children }: { children: ReactNode }) {
   )
 }
 
+/** The way back on one screen lies where the next has other buttons. */
+const ScreenLayer = ({ children }: { children: ReactNode }) => (
+  <KeepsTouch holds={usePathname()} style={styles.layer}>
+    {children}
+  </KeepsTouch>
+)
+
 export function RootLayout() {
   const status = useChat((state) => state.status)
   const gate = useChat((state) => gateOf(state.user))
@@ -106,9 +115,9 @@ export function RootLayout() {
         <GestureHandlerRootView style={styles.fill}>
           <KeyboardProvider>
             <View key={lang} style={styles.fill}>
-              <RootLayer>
+              <ScreenLayer>
                 <Screens open={open} gated={status === 'signedIn' && gate !== null} />
-              </RootLayer>
+              </ScreenLayer>
               {open && (
                 <>
                   <RootLayer>

@@ -38,13 +38,15 @@ function createKeeper() {
 
 interface KeepsTouchProps {
   style: StyleProp<ViewStyle>
+  /** What stands in it now: when that changes, the old has gone too. */
+  holds?: string
   children: ReactNode
 }
 
-/** Keeps the place of its last touch for a moment after it has gone. For whatever lies over the screens. */
-export function KeepsTouch({ style, children }: KeepsTouchProps) {
+/** Keeps the place of its last touch for a moment after it has gone. For screens, and whatever lies over them. */
+export function KeepsTouch({ style, holds, children }: KeepsTouchProps) {
   const [{ note, keep }] = useState(createKeeper)
-  useLayoutEffect(() => keep, [keep])
+  useLayoutEffect(() => keep, [keep, holds])
   return (
     <View style={style} pointerEvents="box-none" onStartShouldSetResponderCapture={note}>
       {children}
@@ -52,7 +54,7 @@ export function KeepsTouch({ style, children }: KeepsTouchProps) {
   )
 }
 
-/** Over all that a layer may uncover: the second of two quick taps belongs to what the first one closed. */
+/** Over all that a touch may bring: the second of two quick taps belongs to what the first one closed. */
 export function SecondTapCatcher() {
   const touch = useKept((state) => state.touch)
   return touch && <View style={[styles.catcher, styles.spot, { left: touch.x, top: touch.y }]} />
