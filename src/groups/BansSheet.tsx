@@ -33,6 +33,8 @@ interface BansSheetProps {
 export function BansSheet({ visible, onClose, texts, load, most, failureText, lift }: BansSheetProps) {
   const { height } = useWindowDimensions()
   const [bans, setBans] = useState<BannedOne[] | null>(null)
+  /** Whose row waits for the answer. */
+  const [lifting, setLifting] = useState<number | null>(null)
   const ask = useLatest(load)
   const giveUp = useLatest((failure: unknown) => {
     onClose()
@@ -53,7 +55,9 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
   }, [visible, ask, giveUp])
 
   const liftBan = async (id: number) => {
+    setLifting(id)
     if (await lift(id)) setBans((held) => held && held.filter((ban) => ban.id !== id))
+    setLifting(null)
   }
 
   return (
@@ -65,7 +69,12 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
         {bans?.slice(0, most).map(({ id, name, about, avatar }) => (
           <View key={id} testID="banned" style={styles.row}>
             <PersonLine avatar={<Avatar name={name} id={id} uri={avatar} />} name={name} about={about} />
-            <RowButton text={texts.lift} onPress={() => void liftBan(id)} />
+            <RowButton
+              text={texts.lift}
+              busy={id === lifting}
+              disabled={lifting !== null}
+              onPress={() => void liftBan(id)}
+            />
           </View>
         ))}
       </ScrollView>
