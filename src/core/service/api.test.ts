@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from './api'
+import { ApiError } from './apiError'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('./restClient', () => ({ sendOp: send }))
@@ -41,6 +42,13 @@ test('only a new password changes the token', async () => {
   await api.updateProfile({ displayName: 'a', bio: '' })
   await api.updateProfile({ newPassword: 'secret' })
   expect(send.mock.calls.map((call) => call[3])).toEqual([{ changesToken: false }, { changesToken: true }])
+})
+
+test('who leaves twice on a slow line has left', async () => {
+  send.mockRejectedValueOnce(new ApiError('Group not found', 404))
+  await api.leaveChat(1)
+  send.mockRejectedValueOnce(new ApiError('HTTP 404', 404))
+  await expect(api.leaveChat(1)).rejects.toMatchObject({ status: 404 })
 })
 
 test.each([null, 'text', { id: 1 }])('a list that is none fails: %j', async (reply) => {

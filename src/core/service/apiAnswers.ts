@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/unknownValues'
-import { networkError } from './apiError'
+import { ApiError, isMissingRoute, networkError } from './apiError'
 import type { Method } from './http'
 import { sendOp, type SendOptions } from './restClient'
 
@@ -9,6 +9,12 @@ type Args = [method: Method, path: string, body?: object, options?: SendOptions]
 export async function done(...args: Args): Promise<void> {
   await sendOp(...args)
 }
+
+/** For what takes something away: a second try that finds it gone has done its work. */
+export const gone = (...args: Args): Promise<void> =>
+  done(...args).catch((failure: unknown) => {
+    if (!(failure instanceof ApiError) || failure.status !== 404 || isMissingRoute(failure)) throw failure
+  })
 
 /** What is no record at all can only come from something else than the service. */
 export async function record<T extends object>(...args: Args): Promise<T> {

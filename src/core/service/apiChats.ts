@@ -9,7 +9,7 @@ import type {
   SearchHit,
 } from '@/core/protocol'
 import { encodePart } from '@/core/textCut'
-import { done, list, record } from './apiAnswers'
+import { done, gone, list, record } from './apiAnswers'
 
 /** No minutes: for ever. */
 export type MuteChoice = { minutes: number | null } | { muted: false }
@@ -45,7 +45,7 @@ export const chatsApi = {
   resetGroupInvite: (chatId: number) => record<GroupInvite>('POST', `/chats/${chatId}/invite/reset`),
   addMember: (chatId: number, userId: number) => done('POST', `/chats/${chatId}/members`, { userId }),
   removeMember: (chatId: number, userId: number) => done('DELETE', `/chats/${chatId}/members/${userId}`),
-  leaveChat: (chatId: number) => done('POST', `/chats/${chatId}/leave`),
+  leaveChat: (chatId: number) => gone('POST', `/chats/${chatId}/leave`),
   /** Removes the member and bans them. */
   removeMemberBan: (chatId: number, userId: number) =>
     done('DELETE', `/chats/${chatId}/members/${userId}?ban=1`),
@@ -53,7 +53,7 @@ export const chatsApi = {
     record<Pick<Conversation, 'name' | 'description' | 'avatar'>>('PATCH', `/chats/${chatId}`, body),
   groupBans: (chatId: number) => list<BlockedPerson>('GET', `/chats/${chatId}/bans`),
   groupUnban: (chatId: number, userId: number) => done('DELETE', `/chats/${chatId}/bans/${userId}`),
-  deleteChat: (chatId: number) => done('DELETE', `/chats/${chatId}`),
+  deleteChat: (chatId: number) => gone('DELETE', `/chats/${chatId}`),
   muteChat: (chatId: number, body: MuteChoice) => record<MuteAnswer>('PUT', `/chats/${chatId}/mute`, body),
   /** The answer tells what was done, which may be less than asked. */
   clearChat: (chatId: number, forEveryone = false) =>

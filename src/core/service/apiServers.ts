@@ -12,7 +12,7 @@ import type {
   ServerOverview,
 } from '@/core/protocol'
 import { clip, encodePart } from '@/core/textCut'
-import { done, list, record } from './apiAnswers'
+import { done, gone, list, record } from './apiAnswers'
 import type { MuteAnswer, MuteChoice } from './apiChats'
 import { sendOp } from './restClient'
 
@@ -34,11 +34,11 @@ export const serversApi = {
   joinServer: (code: string) =>
     record<Joined>('POST', `/servers/join/${encodePart(code.trim().toUpperCase())}`),
   /** `userId`: the user's own. */
-  leaveServer: (serverId: number, userId: number) => done('DELETE', memberPath(serverId, userId)),
+  leaveServer: (serverId: number, userId: number) => gone('DELETE', memberPath(serverId, userId)),
   muteServer: (serverId: number, body: MuteChoice) =>
     record<MuteAnswer>('PUT', `/servers/${serverId}/mute`, body),
   editServer: (serverId: number, body: ServerChange) => done('PATCH', `/servers/${serverId}`, body),
-  deleteServer: (serverId: number) => done('DELETE', `/servers/${serverId}`),
+  deleteServer: (serverId: number) => gone('DELETE', `/servers/${serverId}`),
   discoverServers: (query = '') => {
     const words = clip(query.trim(), QUERY_LENGTH)
     return list<FoundServer>('GET', `/servers/discover${words ? `?q=${encodePart(words)}` : ''}`)
@@ -71,12 +71,12 @@ export const channelsApi = {
   editChannel: (serverId: number, channelId: number, body: ChannelChange) =>
     done('PATCH', `/servers/${serverId}/channels/${channelId}`, body),
   deleteChannel: (serverId: number, channelId: number) =>
-    done('DELETE', `/servers/${serverId}/channels/${channelId}`),
+    gone('DELETE', `/servers/${serverId}/channels/${channelId}`),
   createSection: (serverId: number, name: string) => done('POST', `/servers/${serverId}/sections`, { name }),
   editSection: (serverId: number, sectionId: number, name: string) =>
     done('PATCH', `/servers/${serverId}/sections/${sectionId}`, { name }),
   deleteSection: (serverId: number, sectionId: number) =>
-    done('DELETE', `/servers/${serverId}/sections/${sectionId}`),
+    gone('DELETE', `/servers/${serverId}/sections/${sectionId}`),
   channelPins: async (channelId: number) => {
     const reply = await sendOp('GET', `/channels/${channelId}/pins`)
     return Array.isArray(reply) ? (reply as Message[]) : []

@@ -174,12 +174,7 @@ export function createServers(
   }
 
   const deleteServer: ServerActions['deleteServer'] = async (serverId) => {
-    try {
-      await api.deleteServer(serverId)
-    } catch (failure) {
-      // Gone already: the answer to an earlier try was lost.
-      if (!(failure instanceof ApiError) || failure.status !== 404) throw failure
-    }
+    await api.deleteServer(serverId)
     // The service tells only the others.
     serverRemoved({ serverId, reason: 'left' })
   }
