@@ -14,7 +14,7 @@ interface Touch {
   y: number
 }
 
-/** The last touch in something that has just gone. */
+/** The touch that has just closed or opened something. */
 const useKept = create<{ touch: Touch | null }>(() => ({ touch: null }))
 
 function createKeeper() {
@@ -36,6 +36,9 @@ function createKeeper() {
   }
 }
 
+/** Hears every touch. */
+const everywhere = createKeeper()
+
 interface KeepsTouchProps {
   style: StyleProp<ViewStyle>
   /** What stands in it now: when that changes, the old has gone too. */
@@ -47,14 +50,15 @@ interface KeepsTouchProps {
 export function KeepsTouch({ style, holds, children }: KeepsTouchProps) {
   const [{ note, keep }] = useState(createKeeper)
   useLayoutEffect(() => keep, [keep, holds])
+  const noteTouch = (event: GestureResponderEvent) => everywhere.note(event) || note(event)
   return (
-    <View style={style} pointerEvents="box-none" onStartShouldSetResponderCapture={note}>
+    <View style={style} pointerEvents="box-none" onStartShouldSetResponderCapture={noteTouch}>
       {children}
     </View>
   )
 }
 
-/** Over all that a touch may bring: the second of two quick taps belongs to what the first one closed. */
+/** Over all that a touch may bring: the second of two quick taps belongs to what the first one met. */
 export function SecondTapCatcher() {
   const touch = useKept((state) => state.touch)
   return touch && <View style={[styles.catcher, styles.spot, { left: touch.x, top: touch.y }]} />
@@ -62,6 +66,7 @@ export function SecondTapCatcher() {
 
 /** Holds what covers the screen. While it leaves it still takes every touch, and does nothing with them. */
 export function LayerTouches({ leaving, children }: { leaving: boolean; children: ReactNode }) {
+  useLayoutEffect(() => everywhere.keep(), [])
   return (
     <KeepsTouch style={StyleSheet.absoluteFill}>
       {children}
