@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import type * as Calls from '@/calls/callStore'
 import { pause } from '@/core/pause'
 import type * as Prefs from '@/core/prefs'
 import type * as PageVoice from '@/platform/voice/pageVoice'
@@ -51,6 +52,24 @@ export const tests: PhoneTest[] = [
       await call(omid, sara)
     },
   },
+  ...(['freezeSockets', 'cutSockets'] as const).map((lose) => ({
+    name: `a call that was declined without a line rings no more, and the caller learns it (${lose})`,
+    async run(context: PhoneContext) {
+      const { sara, omid } = await friends(context)
+      sara.press('Voice call')
+      await see(omid, 'Decline')
+      context.service.control[lose]({ user: 'omid' })
+      let rings = 0
+      omid
+        .module<typeof Calls>('src/calls/callStore.ts')
+        .useCall.subscribe(
+          ({ incoming }, before) => (rings += Number(incoming !== before.incoming && incoming !== null)),
+        )
+      omid.press('Decline')
+      await see(sara, 'Call declined')
+      assert.equal(rings, 0)
+    },
+  })),
   {
     name: 'a camera that another app takes away is off',
     async run(context) {

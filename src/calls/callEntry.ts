@@ -5,6 +5,7 @@ import { askMicrophone, askNotifications } from '@/platform/otherApps/askPermiss
 import type { CallCore } from './callCore'
 import type { CallPhase } from './callRules'
 import type { Call, CallActions, CallConversation, IncomingCall } from './callState'
+import { declinedCalls } from './declinedCalls'
 import { lkFlag } from './livekit/lkFlag'
 import { afterLeaving, ongoingFresh, ongoingHasSomeone } from './ongoingRules'
 import { newSeat } from './seat'
@@ -51,6 +52,7 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
     const { incoming } = get()
     const ringsHere = call.scope === 'conv' && incoming?.conversationId === call.id
     set({ phase, call, participants: [], notice, incoming: ringsHere ? null : incoming })
+    if (call.scope === 'conv') declinedCalls.forget(call.id)
     core.restarts = 0
     const seat = newSeat()
     core.seat = seat
@@ -139,7 +141,7 @@ export function decline(
   { conversationId, isGroup }: Pick<IncomingCall, 'conversationId' | 'isGroup'>,
   reason?: 'busy',
 ): void {
-  signal('call:reject', { conversationId, ...(reason && { reason }) })
+  declinedCalls.add({ conversationId, ...(reason && { reason }) })
   // That of a group goes on, and can be joined.
   if (isGroup) return
   core.left.add({ scope: 'conv', id: conversationId, isGroup }, { isDeclined: true, isKnown: true })

@@ -10,11 +10,10 @@ import { type CallCore, signalLeaving } from './callCore'
 import { decline, joinAgain } from './callEntry'
 import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
 import type { CallActions, IncomingCall } from './callState'
+import { declinedCalls, RING_MS } from './declinedCalls'
 import { setServerVadGate } from './engine/vadGate'
 import { lkFlag } from './livekit/lkFlag'
 import { signal } from './signal'
-
-const RING_MS = 45_000
 
 const REJECTED = {
   blocked: 'call.blocked',
@@ -53,6 +52,7 @@ export function createSignalling(
 
   const ringsFor = (conversationId: number) => get().incoming?.conversationId === conversationId
   const stopRing = (conversationId: number) => {
+    declinedCalls.forget(conversationId)
     if (ringsFor(conversationId)) set({ incoming: null })
   }
   const isOther = ({ userId }: CallParticipant) => userId !== core.user?.id
@@ -124,15 +124,15 @@ export function createSignalling(
       const { incoming, ongoing } = get()
       // The line may have been dead already when they were left: the others would wait.
       for (const place of left.unheard()) if (!hasEntered(place.scope, place.id)) signalLeaving(place)
+      const refused = declinedCalls.tellAgain()
       comeBack()
-      const ringing = incoming?.conversationId
-      if (ringing) query(ringing)
-      for (const id of Object.keys(ongoing).map(Number)) if (id !== ringing) query(id)
+      const ringing = incoming ? [incoming.conversationId] : []
+      new Set([...refused, ...ringing, ...Object.keys(ongoing).map(Number)]).forEach(query)
     },
 
     'call:incoming': (event) => {
       const { conversationId, callerId, callerName, callerAvatar, groupName, callType } = event
-      if (!core.user || callerId === core.user.id) return
+      if (!core.user || callerId === core.user.id || declinedCalls.has(conversationId)) return
       const isGroup = Boolean(event.isGroup)
       // A new call rings, so the last one is over.
       left.hear(conversationId)

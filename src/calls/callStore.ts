@@ -12,6 +12,7 @@ import { createEntry } from './callEntry'
 import { createMedia } from './callMedia'
 import { createSignalling } from './callSignalling'
 import { type CallState, type CallStore, emptyCallState } from './callState'
+import { declinedCalls } from './declinedCalls'
 import { readyLiveKit } from './livekit/lkFlag'
 import { createOngoingSweep } from './ongoingSweep'
 import { signal } from './signal'
@@ -89,6 +90,7 @@ export function setCallUser(user: User | null): void {
   if (useCall.getState().incoming) useCall.setState({ incoming: null })
   useCall.getState().hangUp()
   core.left.clear()
+  declinedCalls.clear()
 }
 
 export const isInCall = ({ phase }: CallState): boolean => phase !== 'idle'

@@ -14,6 +14,7 @@ vi.mock('@/core/service/serviceAddress', () => ({
 }))
 vi.mock('@/core/service/socket', () => ({
   emit: (...event: unknown[]) => app.isConnected && app.sent.push(event) > 0,
+  endIfSilent: () => false,
 }))
 vi.mock('@/core/session/heldAccounts', () => ({
   loadAccounts: async () => {},

@@ -1,5 +1,4 @@
-import type { ClientToServerEvents } from '@/core/protocol'
-import { emit } from '@/core/service/socket'
+import { declinedCalls } from '@/calls/declinedCalls'
 import { accountIndex, loadAccounts } from '@/core/session/heldAccounts'
 import { openLine } from './ownLine'
 
@@ -14,15 +13,16 @@ export async function rejectCall(conversationId: number, of: number): Promise<vo
   await loadAccounts()
   const front = accountIndex().active
   const account = of || front
-  const event: Parameters<ClientToServerEvents['call:reject']> = [{ conversationId }]
-  if (account === front && emit('call:reject', ...event)) return
+  if (account === front && declinedCalls.add({ conversationId })) return
   const line = openLine(account)
   if (!line) return
   await new Promise<void>((resolve) => {
     const timer = setTimeout(resolve, PATIENCE_MS)
     // Behind it the client has sent what waited, and closing lets that out.
-    line.emit('call:reject', ...event).once('connect', () => {
+    line.emit('call:reject', { conversationId }).once('connect', () => {
       clearTimeout(timer)
+      // The next call there may ring at once.
+      declinedCalls.forget(conversationId)
       resolve()
     })
   })
