@@ -5,7 +5,7 @@ import { OneLine } from '@/ui/text/OneLine'
 import type { OneLineProps } from '@/ui/text/oneLineTypes'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { useNow } from '@/ui/useNow'
-import { isLineAway, useCall } from './callStore'
+import { awayLine, useCall } from './callStore'
 
 /** 09:05, and 75:03 after an hour. */
 function formatDuration(ms: number): string {
@@ -16,10 +16,10 @@ function formatDuration(ms: number): string {
 export function CallClock({ since, style, ...rest }: Omit<OneLineProps, 'children'> & { since: number }) {
   // Not on the screens behind.
   const now = useNow(Date.now, useIsFocused() ? 1000 : null)
-  const isAway = useCall(isLineAway)
+  const away = useCall(awayLine)
   return (
     <OneLine {...rest} style={[style, steadyDigits()]}>
-      {isAway ? t('call.reconnecting') : formatDuration(now - since)}
+      {away ? t(`call.${away}`) : formatDuration(now - since)}
     </OneLine>
   )
 }

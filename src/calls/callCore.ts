@@ -22,7 +22,7 @@ export interface CallCore {
   restarts: number
   left: LeftCalls
   /** Whose voice does not come through, the user's or others', whatever the service says. */
-  away: readonly number[]
+  away: ReadonlyMap<number, 'connecting' | 'reconnecting'>
   isCurrent: (scope: Call['scope'], id: number) => boolean
   /** This is the current call, and the service has been told so. */
   hasEntered: (scope: Call['scope'], id: number) => boolean
@@ -48,7 +48,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
     routeEvents: null,
     restarts: 0,
     left: new LeftCalls(),
-    away: [],
+    away: new Map(),
 
     isCurrent(scope, id) {
       const { call } = get()
@@ -66,7 +66,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
       engine?.stop()
       void showOngoingCall(null)
       core.seat = null
-      core.away = []
+      core.away = new Map()
       typingGuard.callEnded()
       set({
         phase: 'idle',

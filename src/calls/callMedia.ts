@@ -33,14 +33,15 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
   }
 
   /** The service doesn't see whether a voice comes through. */
-  function setAway(away: readonly number[]): void {
+  function setAway(userIds: readonly number[], isNew: (userId: number) => boolean = () => false): void {
     const before = core.away
-    if (away.join() === before.join()) return
+    const away = new Map(userIds.map((id) => [id, isNew(id) ? 'connecting' : 'reconnecting'] as const))
+    if ([...away].join() === [...before].join()) return
     core.away = away
     const participants = get().participants.map((person) => {
-      const isAway = away.includes(person.userId)
-      if (isAway === before.includes(person.userId)) return person
-      return { ...person, state: isAway ? ('reconnecting' as const) : ('connected' as const) }
+      const state = away.get(person.userId)
+      if (state === before.get(person.userId)) return person
+      return { ...person, state: state ?? ('connected' as const) }
     })
     set({ participants })
   }
@@ -93,7 +94,7 @@ export function createMedia(core: CallCore, engineMoved: () => void) {
     const callbacks: SwitchCallbacks = {
       onLevels,
       onInterruption: (interrupted) => set({ interrupted }),
-      onLine: (isAway) => setAway(isAway ? [user.id] : []),
+      onLine: (isAway, isNew = false) => setAway(isAway ? [user.id] : [], () => isNew),
       onMissing: setAway,
       onKind() {
         if (core.engine !== engine) return

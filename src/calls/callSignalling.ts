@@ -78,8 +78,7 @@ export function createSignalling(
     const { participants } = get()
     const stay = new Set(listed.map(({ userId }) => userId))
     for (const { userId } of participants) if (!stay.has(userId)) core.engine?.forgetPeer(userId)
-    const isAway = ({ userId }: CallParticipant) => core.away.includes(userId)
-    const now = listed.map((one) => (isAway(one) ? { ...one, state: 'reconnecting' as const } : one))
+    const now = listed.map((one) => ({ ...one, state: core.away.get(one.userId) ?? one.state }))
     return { participants: keepSame(participants, now) }
   }
 

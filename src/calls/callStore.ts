@@ -102,9 +102,13 @@ export const hasCall = (state: CallState): boolean => isInCall(state) || state.i
 export const voiceChannelOf = ({ call }: CallState): number | null =>
   call?.scope === 'channel' ? call.id : null
 
-/** Whether the others can't hear the user for now. */
-export const isLineAway = ({ participants }: CallState): boolean =>
-  participants.some(({ userId, state }) => userId === core.user?.id && state === 'reconnecting')
+/** What the user's own line does while the others can't hear them. */
+export function awayLine({ participants }: CallState): 'connecting' | 'reconnecting' | null {
+  const state = participants.find(({ userId }) => userId === core.user?.id)?.state
+  return state === 'connecting' || state === 'reconnecting' ? state : null
+}
+
+export const isLineAway = (state: CallState): boolean => awayLine(state) !== null
 
 export const currentSeat = (): string | null => core.seat
 export const currentUserId = (): number | null => core.user?.id ?? null

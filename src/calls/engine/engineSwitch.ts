@@ -238,9 +238,10 @@ export class EngineSwitch {
     const isHeard = () => this.engine === engine()
     return {
       onLevels: (...levels) => isHeard() && callbacks.onLevels?.(...levels),
-      onLine: (isAway) => isHeard() && callbacks.onLine?.(isAway),
+      onLine: (...line) => isHeard() && callbacks.onLine?.(...line),
       // Who is still on the way is heard by the last engine.
-      onMissing: (userIds) => isHeard() && callbacks.onMissing?.(this.handOver.engine ? [] : userIds),
+      onMissing: (userIds, isNew) =>
+        isHeard() && callbacks.onMissing?.(this.handOver.engine ? [] : userIds, isNew),
       onError: (message) => isHeard() && callbacks.onError?.(message),
       onInterruption: (interrupted) => {
         if (!isHeard()) return

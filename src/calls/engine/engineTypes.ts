@@ -14,9 +14,12 @@ export interface EngineCallbacks {
   /** The phone took the sound away, or gave it back. */
   onInterruption?(active: boolean): void
   /** Nobody hears the user for now, or somebody does again. */
-  onLine?(isAway: boolean): void
-  /** Who else is in the call and not heard here, since their own line is away. Told again and again. */
-  onMissing?(userIds: number[]): void
+  onLine?(isAway: boolean, isNew?: boolean): void
+  /**
+   * Who else is in the call and not heard here, since their own line is away. Told again and again. `isNew`, here
+   * and above: has never been heard yet.
+   */
+  onMissing?(userIds: number[], isNew?: (userId: number) => boolean): void
   /** The sound is lost. */
   onError?(message: string): void
 }

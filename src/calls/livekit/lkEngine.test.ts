@@ -129,6 +129,8 @@ let failed: string[]
 let seatsGone: number
 let lines: boolean[]
 let missing: number[]
+/** Of whom it was told last: they had never been heard. */
+let isNew: boolean | undefined
 let errors: string[]
 let engine: LkEngine
 
@@ -143,8 +145,14 @@ function newEngine(muted = false) {
     {
       onFailed: (why) => failed.push(why),
       onSeatGone: () => (seatsGone += 1),
-      onLine: (isAway) => void lines.push(isAway),
-      onMissing: (userIds) => void (missing = userIds),
+      onLine(isAway, isNewLine) {
+        lines.push(isAway)
+        if (isAway) isNew = isNewLine
+      },
+      onMissing(userIds, isNewHere) {
+        missing = userIds
+        if (userIds.length) isNew = isNewHere?.(SARA)
+      },
       onError: (message) => void errors.push(message),
     },
     { myId: ME, path: '/rtc', token: 't', start, others: () => [SARA], load: async () => client },
@@ -197,7 +205,7 @@ it('waits for a lost room for a while, and tells that nobody hears the user', as
   engine.tick(Date.now() + 7999)
   FakeRoom.last.tell(RoomEvent.Reconnected)
   engine.tick(Date.now() + 20_000)
-  expect([failed, lines]).toEqual([[], [true, false]])
+  expect([failed, lines, isNew]).toEqual([[], [true, false], false])
   FakeRoom.last.tell(RoomEvent.Reconnecting)
   engine.tick(Date.now() + 8000)
   expect([failed, reports()]).toEqual([['lk-lost'], ['lk-lost']])
@@ -214,18 +222,19 @@ it('tells of a room that is entered late, and of people of whom nothing comes th
   tick(1000)
   open()
   await starting
-  expect([lines, missing]).toEqual([[true, false], []])
+  expect([lines, missing, isNew]).toEqual([[true, false], [], true])
+  isNew = undefined
   tick(2000)
   expect(missing).toEqual([])
   tick(3000)
-  expect(missing).toEqual([SARA])
+  expect([missing, isNew]).toEqual([[SARA], true])
   FakeRoom.last.publish('mic', { kind: 'audio', source: 'microphone' })
   tick(4000)
   expect(missing).toEqual([])
   Object.assign(FakeRoom.last.remoteParticipants.get('sara')!, { connectionQuality: 'lost' })
   tick(5000)
   tick(6000)
-  expect(missing).toEqual([SARA])
+  expect([missing, isNew]).toEqual([[SARA], false])
 })
 
 it('tells of a microphone that is gone, also when it went while the user was muted', async () => {

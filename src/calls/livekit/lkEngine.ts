@@ -209,13 +209,16 @@ export class LkEngine implements LkVoiceEngine {
   private tellLine(isAway: boolean): void {
     if (isAway === this.isAway) return
     this.isAway = isAway
-    this.callbacks.onLine?.(isAway)
+    this.callbacks.onLine?.(isAway, !this.connectedAt)
   }
 
   /** People come and go: a moment says nothing yet. */
   private tellMissing(): void {
     const missing = this.room.missing(this.options.others())
-    this.callbacks.onMissing?.(missing.filter((userId) => this.missing.includes(userId)))
+    this.callbacks.onMissing?.(
+      missing.filter((userId) => this.missing.includes(userId)),
+      (userId) => !this.room.hasMet(userId),
+    )
     this.missing = missing
   }
 

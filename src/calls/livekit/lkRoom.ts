@@ -35,6 +35,7 @@ export class LkRoom {
   private client: LiveKitClient | null = null
   private room: Room | null = null
   private left = false
+  private readonly met = new Set<number | null>()
   private readonly unbind: (() => void)[] = []
 
   constructor(
@@ -101,7 +102,12 @@ export class LkRoom {
   missing(userIds: readonly number[]): number[] {
     const here = this.participants().filter(({ connectionQuality }) => connectionQuality !== 'lost')
     const heard = here.map(({ identity }) => uidOf(identity))
+    for (const userId of heard) this.met.add(userId)
     return userIds.filter((userId) => !heard.includes(userId))
+  }
+
+  hasMet(userId: number): boolean {
+    return this.met.has(userId)
   }
 
   private participants(): RemoteParticipant[] {
