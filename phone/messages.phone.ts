@@ -81,6 +81,32 @@ export const tests: PhoneTest[] = [
       await until(() => row()?.lastMessageType === 'voice', 'the note on the other phone')
     },
   },
+  {
+    name: 'a voice note that the service refuses can be sent again or deleted',
+    async run(context) {
+      const { sara, chat } = await friends(context)
+      const { control } = context.service
+      const arrived = () => notesIn(context, `/chats/${chat.id}`)
+      // A full disk: it is not tried again by itself.
+      const full = { on: 'POST /upload', what: 'answer', status: 507 } as const
+      control.addFault(full)
+      await sendNote(sara)
+      await see(sara, 'Not sent')
+      control.liftFaults()
+      sara.press('Try again')
+      await until(async () => (await arrived()).length, 'the note')
+
+      // A second tap must not record anew.
+      await pause(1000)
+      control.addFault(full)
+      await sendNote(sara)
+      await see(sara, 'Not sent')
+      sara.press('Delete')
+      await until(() => waiting(sara).length === 0, 'the end of both')
+      assert(!sara.text().includes('Not sent'))
+      assert.equal((await arrived()).length, 1)
+    },
+  },
   ...(['chat', 'channel'] as const).map((kind) => ({
     name: `a voice note outlives the app, and arrives once in a ${kind}`,
     run: (context: PhoneContext) => endTwice(context, kind),

@@ -7,11 +7,20 @@ import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
+import { NotSent } from '../NotSent'
 import type { UploadState } from './uploadsUnderWay'
 
-/** Tells over the composer how far an upload has come. */
+/** Tells over the composer how far an upload has come, or that it has failed. */
 export function UploadBar({ upload }: { upload: UploadState | null }) {
   if (!upload) return null
+  const { name, decide } = upload
+  if (decide)
+    return (
+      <Moving entering={swapIn} exiting={swapOut} style={[styles.bar, readingRow()]}>
+        <OneLine style={[styles.name, dirStyle(langDir())]}>{name}</OneLine>
+        <NotSent onRetry={() => decide(true)} onDiscard={() => decide(false)} />
+      </Moving>
+    )
   return (
     <Moving
       entering={swapIn}
@@ -22,7 +31,7 @@ export function UploadBar({ upload }: { upload: UploadState | null }) {
     >
       <ActivityIndicator size="small" color={colors.accent} />
       <OneLine style={[styles.name, dirStyle(langDir())]}>
-        {t('chat.uploading', { name: isolate(upload.name) })}
+        {t('chat.uploading', { name: isolate(name) })}
       </OneLine>
       <AppText style={styles.part}>{t('chat.percent', { n: Math.round(upload.fraction * 100) })}</AppText>
     </Moving>

@@ -11,12 +11,13 @@ import { newClientId } from '@/messaging/messages/localIds'
 import { isPassing } from '@/messaging/passingFailure'
 import { keepFile } from '@/platform/media/keepFile'
 import { targetAt } from './fileTargets'
-import { beginUpload, uploadFailed } from './uploadsUnderWay'
+import { beginUpload, uploadFailed, wantsAgain } from './uploadsUnderWay'
 import { addNote, dropNote, type WaitingNote, waitingNotes } from './waitingNotes'
 
 const inTurn = takeTurns()
 
-async function send(userId: number, note: WaitingNote, isKept: boolean): Promise<void> {
+/** false when it may be tried again. */
+async function send(userId: number, note: WaitingNote, isKept: boolean): Promise<boolean> {
   const { clientId, place, replyTo, voice } = note
   const isCurrent = sessionGuard()
   const drop = () => {
@@ -25,22 +26,32 @@ async function send(userId: number, note: WaitingNote, isKept: boolean): Promise
   const going = beginUpload(place, t('player.voiceMessage'), isKept)
   try {
     const uploaded = await uploadForMessage(note, going.progress)
-    if (!isCurrent()) return
+    if (!isCurrent()) return true
     const target = targetAt(place)
     target.send({ ...target.planFile(uploaded, note, replyTo, voice), clientId })
     void target.whenSafe(clientId).then(drop)
+    return true
   } catch (error) {
     if (isCurrent()) uploadFailed(error)
-    // What else failed, or was held at a gate, is tried again when the app or the session next starts.
-    if (!isPassing(error) && !(error instanceof ApiError && isGateCode(error.code))) drop()
+    if (isPassing(error)) return false
+    // What was held at a gate goes out when the session next begins.
+    if (!(error instanceof ApiError && isGateCode(error.code))) drop()
+    return true
   } finally {
     going.end()
   }
 }
 
-/** Once the one before it in its chat has gone up. Never fails. */
-const sendInTurn = (userId: number, note: WaitingNote, isKept: boolean): Promise<void> =>
-  inTurn(note.place, () => send(userId, note, isKept)).catch(() => {})
+/** Once the one before it in its chat has gone up, and again for as long as the user wants. Never fails. */
+async function sendInTurn(userId: number, note: WaitingNote, isKept: boolean): Promise<void> {
+  const isCurrent = sessionGuard()
+  const isSettled = () => inTurn(note.place, () => send(userId, note, isKept)).catch(() => true)
+  while (!(await isSettled()) && isCurrent()) {
+    if (await wantsAgain(note.place, t('player.voiceMessage'), isKept)) continue
+    if (isCurrent()) dropNote(userId, note)
+    return
+  }
+}
 
 /** Where files outlive the app, so does the note. Done once the recorder may forget its file. */
 export async function sendVoiceNote(

@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { followSession } from '@/core/session/followSession'
+import { endOfSession } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
 import { toast } from '@/ui/toast/toast'
 
@@ -8,6 +9,8 @@ import { toast } from '@/ui/toast/toast'
 export interface UploadState {
   name: string
   fraction: number
+  /** For what was not sent: tries again, or gives it up. */
+  decide?: (again: boolean) => void
 }
 
 interface Upload extends UploadState {
@@ -27,22 +30,33 @@ export const hasUploads = (): boolean => useUploads.getState().uploads.size > 0
 
 export const uploadFailed = (error: unknown) => toast(apiErrorText(error, t('chat.uploadFailed')))
 
+const show = (key: symbol, upload: Upload) =>
+  useUploads.setState(({ uploads }) => ({ uploads: new Map(uploads).set(key, upload) }))
+
+const hide = (key: symbol) =>
+  useUploads.setState(({ uploads }) => ({
+    uploads: new Map([...uploads].filter(([other]) => other !== key)),
+  }))
+
 export function beginUpload(place: string, name: string, isKept = false) {
   const key = Symbol(name)
-  const show = (fraction: number) =>
-    useUploads.setState(({ uploads }) => ({
-      uploads: new Map(uploads).set(key, { place, name, isKept, fraction }),
-    }))
-  show(0)
+  const upload = { place, name, isKept }
+  show(key, { ...upload, fraction: 0 })
   return {
     progress: (fraction: number) => {
-      if (useUploads.getState().uploads.has(key)) show(fraction)
+      if (useUploads.getState().uploads.has(key)) show(key, { ...upload, fraction })
     },
-    end: () =>
-      useUploads.setState(({ uploads }) => ({
-        uploads: new Map([...uploads].filter(([other]) => other !== key)),
-      })),
+    end: () => hide(key),
   }
+}
+
+/** Shows what was not sent until the user decides. false also when the session ends before. */
+export function wantsAgain(place: string, name: string, isKept: boolean): Promise<boolean> {
+  const key = Symbol(name)
+  return new Promise<boolean>((decide) => {
+    show(key, { place, name, isKept, fraction: 0, decide })
+    endOfSession().addEventListener('abort', () => decide(false))
+  }).finally(() => hide(key))
 }
 
 // They never go out as somebody else, and the user has pressed "Send".
