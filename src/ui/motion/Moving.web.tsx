@@ -40,6 +40,18 @@ export function MotionScope({ children }: { children: ReactNode }) {
 
 const play = (element: HTMLElement, { frames, duration }: Played) => element.animate(frames, { duration })
 
+/**
+ * What moves just as a dialog above it closes can stay out of reach in Chromium, as if it still lay below: it
+ * keeps the style of before until its own one is touched.
+ */
+function refreshAfter(motion: Animation, { style }: HTMLElement): void {
+  motion.onfinish = () => {
+    const { outline } = style
+    style.outline = '0px solid'
+    style.outline = outline
+  }
+}
+
 /** Lets an element that React has taken out leave from its old place. */
 function leave(element: HTMLElement, exit: Played): void {
   const parent = element.offsetParent
@@ -72,11 +84,9 @@ function glide(element: HTMLElement, from: Place, to: Place, { duration, left }:
   const x = from.left - to.left
   const y = from.top - to.top
   if (x === 0 && y === 0) return
-  element.animate(
-    left.map((part) => ({ transform: `translate(${x * part}px, ${y * part}px)` })),
-    // On top of what an earlier glide has left to go.
-    { duration, composite: 'add' },
-  )
+  const frames = left.map((part) => ({ transform: `translate(${x * part}px, ${y * part}px)` }))
+  // On top of what an earlier glide has left to go.
+  refreshAfter(element.animate(frames, { duration, composite: 'add' }), element)
 }
 
 interface MovingProps extends Omit<ComponentProps<typeof Animated.View>, 'entering' | 'exiting' | 'layout'> {
@@ -96,7 +106,8 @@ export function Moving({ entering, exiting, layout, ...rest }: MovingProps) {
   useLayoutEffect(() => {
     const element = elementOf(view.current)
     if (!element) return
-    if (first.current && !scope.coming && !reduceMotionNow()) play(element, first.current)
+    if (first.current && !scope.coming && !reduceMotionNow())
+      refreshAfter(play(element, first.current), element)
     return () => {
       const exit = last()
       if (exit && !scope.going && !reduceMotionNow()) leave(element, exit)
