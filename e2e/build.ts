@@ -59,5 +59,7 @@ export const launchBrowser = (): Promise<Browser> =>
       '--autoplay-policy=no-user-gesture-required',
       // A call's connection would wait for names that nobody here resolves.
       '--disable-features=WebRtcHideLocalIpsWithMdns',
+      // A page lives for seconds: helpers that tidy and speed up its program would cost more than they bring.
+      '--js-flags=--single-threaded',
     ],
   })

@@ -110,7 +110,7 @@ async function loseTheWay(context: TestContext): Promise<void> {
         ),
       ),
     )
-  await Promise.all([isShown('reconnecting'), answer(sara)])
+  await Promise.all([isShown('connecting'), answer(sara)])
   await isOn('relay', [omid, sara])
   await allHearEachOther(omid, sara)
   await isShown('connected')

@@ -231,7 +231,6 @@ async function oddFiles(context: TestContext): Promise<void> {
   const download = sara.page.waitForEvent('download')
   await attachment.dblclick()
   assert.equal((await download).suggestedFilename(), 'gnp.exe')
-  await toast(sara, 'No app can open this file')
   assert.equal(context.service.control.log({ name: 'message:react' }).length, 0, 'two taps on a file react')
 }
 

@@ -10,8 +10,8 @@ import { plannedTests, runTests } from './testRun'
 // Usage: npm run e2e [-- --no-build | --only-build] [word in a file or test name ...]
 
 const TEST_MS = 120_000
-/** Each has two browser pages and a service; with more, the tests of sound hear gaps. */
-const TESTS_AT_ONCE = Math.max(3, Math.round(availableParallelism() * 0.8))
+/** Each has two browser pages and a service, which now and then wait for each other. */
+const TESTS_AT_ONCE = Math.max(3, availableParallelism())
 const root = path.resolve(import.meta.dirname, '..')
 const shots = path.join(root, 'test-results')
 
