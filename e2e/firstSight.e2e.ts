@@ -12,13 +12,25 @@ const kit = (context: TestContext) => context.open({ path: '/dev/ui-kit', reduce
 const toastOf = (page: Page) => page.locator('[role=alert][aria-live=polite]')
 const press = (page: Page, testID: string) => page.getByTestId(testID).click()
 
+/** In the page itself: on a busy machine the test sees the logo late. */
+function timeIntro(): void {
+  let begun = 0
+  const observer = new MutationObserver(() => {
+    const cover = document.querySelector('[data-testid=boot-splash]')
+    if (!begun && cover?.querySelector('svg')) begun = performance.now()
+    if (!begun || cover) return
+    Object.assign(window, { introMs: performance.now() - begun })
+    observer.disconnect()
+  })
+  observer.observe(document, { childList: true, subtree: true })
+}
+
 async function opens(context: TestContext): Promise<void> {
-  const page = await context.open({ path: '/dev/ui-kit', hasSplash: true })
-  const cover = page.getByTestId('boot-splash')
-  await cover.locator('svg').waitFor()
-  const begun = Date.now()
-  await cover.waitFor({ state: 'detached' })
-  assert.ok(Date.now() - begun > 1500, 'the intro plays to its end')
+  const page = await context.open({ path: '/favicon.ico', hasSplash: true })
+  await page.addInitScript(timeIntro)
+  await page.goto(`${context.baseUrl}/dev/ui-kit`)
+  const shownMs = await page.waitForFunction(() => Reflect.get(window, 'introMs') as number | undefined)
+  assert.ok(Number(await shownMs.jsonValue()) > 1500, 'the intro plays to its end')
   assert.equal(await page.locator('#splash').count(), 0)
   await press(page, 'toast-short')
   await toastOf(page).waitFor()
