@@ -384,6 +384,8 @@ describe('changes', () => {
   })
 
   it('that go on make ever fewer reloads, and the last one is not forgotten', async () => {
+    // The first reload comes after 300 to 1500 ms, and all others later by as much.
+    vi.spyOn(Math, 'random').mockReturnValue(0.5)
     await store().loadServer(1)
     server.mockClear()
     for (let step = 0; step < 120; step++) {
