@@ -79,6 +79,8 @@ export interface ChatCore extends MessageChanges {
   withUnsent: (row: Conversation) => Conversation
   /** The user has read up to a message, or all that is known of the conversation. */
   markRead: (id: number, upTo?: number) => void
+  /** Tells the service so, as far as there is a connection. */
+  tellSeen: (id: number, messageId: number) => void
   /** Asks for the whole list soon; a burst of events costs one request. */
   requestListRefresh: (afterMs?: number) => void
   cancelListRefresh: () => void
@@ -158,6 +160,10 @@ export function createChatCore(
     set({ conversations: rowsAfter(id, (row) => rowAfterRead(row, readUpTo)) })
   }
 
+  function tellSeen(id: number, messageId: number): void {
+    if (env.emit('message:seen', { conversationId: id, messageId })) progressOf(id).seenUpTo = messageId
+  }
+
   function withUnsent(row: Conversation): Conversation {
     const unsent = keepSame(row.unsent, outbox.newestWords(row.id))
     return unsent === row.unsent ? row : { ...row, unsent }
@@ -191,6 +197,7 @@ export function createChatCore(
     rowsAfter,
     withUnsent,
     markRead,
+    tellSeen,
     requestListRefresh,
     cancelListRefresh,
     ...messageChanges,

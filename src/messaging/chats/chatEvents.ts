@@ -63,8 +63,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     const held = list[indexOfMessage(list, message.id)]
     if (held?.isDeleted || isCleared(id, message.id)) return
 
-    const progress = core.progressOf(id)
-    const { seenUpTo } = progress
+    const { seenUpTo } = core.progressOf(id)
     const isReading = core.isReading(id)
     const arrival = {
       isMine: message.senderId === user?.id,
@@ -79,8 +78,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     })
     if (!isReading || arrival.isMine || message.id <= seenUpTo) return
     core.outbox.markRead(id, message.id)
-    if (env.emit('message:seen', { conversationId: id, messageId: message.id }))
-      progress.seenUpTo = message.id
+    core.tellSeen(id, message.id)
   }
 
   function messageEdited(event: EventPayload<'message:edited'>): void {

@@ -42,14 +42,13 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     const row = rowOf(conversations, id)
     const wasMarked = row?.manualUnread ?? false
     core.markRead(id)
-    const progress = progressOf(id)
     // A mark made by hand may stand where only the user has written.
     const newest = listOf(id).findLast(
       (message) => message.id > 0 && !message.tempId && (wasMarked || message.senderId !== user?.id),
     )
-    if (!newest || (newest.id <= progress.seenUpTo && !wasMarked)) return
+    if (!newest || (newest.id <= progressOf(id).seenUpTo && !wasMarked)) return
     if (wasMarked || row?.unreadCount) core.outbox.markRead(id, newest.id)
-    if (env.emit('message:seen', { conversationId: id, messageId: newest.id })) progress.seenUpTo = newest.id
+    core.tellSeen(id, newest.id)
   }
 
   /** A page of the history, whole and as the user may see it; null when nobody waits for it any more. */
@@ -231,10 +230,8 @@ export function createHistory(core: ChatCore, sending: ChatSending, chats: ChatL
     connection += 1
     // What was told on the last connection, or without one, may not have come.
     for (const progress of core.progress.values()) progress.seenUpTo = 0
-    for (const { conversationId, readUpTo } of core.outbox.readMarks()) {
-      if (env.emit('message:seen', { conversationId, messageId: readUpTo }))
-        progressOf(conversationId).seenUpTo = readUpTo
-    }
+    for (const { conversationId, readUpTo } of core.outbox.readMarks())
+      core.tellSeen(conversationId, readUpTo)
     for (const [id, list] of Object.entries(get().messages)) {
       progressOf(Number(id)).catchUpFrom ??= newestId(list)
     }
