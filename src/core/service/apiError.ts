@@ -21,6 +21,13 @@ export const networkError = () => new ApiError('network', 0)
 export const isUnanswered = (error: unknown): boolean =>
   error instanceof ApiError && (error.status === 0 || error.status >= 500)
 
+/** The network or the service failed; a refusal would only come again. */
+export const isPassing = (error: unknown): boolean =>
+  isUnanswered(error) || (error instanceof ApiError && error.status === 429)
+
+/** After this a load is tried again that failed so though the connection stands. */
+export const RETRY_MS = 5000
+
 /** The service keeps what was asked for from this user, or does not have it any more. */
 export const isShutOut = (error: unknown): boolean =>
   error instanceof ApiError && (error.status === 403 || error.status === 404)

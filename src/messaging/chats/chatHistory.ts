@@ -1,5 +1,5 @@
 import type { PageChoice } from '@/core/service/apiChats'
-import { isShutOut } from '@/core/service/apiError'
+import { isPassing, isShutOut, RETRY_MS } from '@/core/service/apiError'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import {
   dropCleared,
@@ -11,7 +11,6 @@ import {
 } from '@/messaging/messages/messageListRules'
 import { withEntry, withoutEntry } from '@/messaging/messages/recordById'
 import type { Message } from '@/messaging/messages/records'
-import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import { ignore, rowOf, type ChatCore } from './chatCore'
 import type { ChatList } from './chatList'
 import { readPage } from './chatRecords'

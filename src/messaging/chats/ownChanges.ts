@@ -1,7 +1,6 @@
-import { ApiError } from '@/core/service/apiError'
+import { ApiError, isPassing, RETRY_MS } from '@/core/service/apiError'
 import { newClientId } from '@/messaging/messages/localIds'
 import type { Message, OwnChange } from '@/messaging/messages/records'
-import { isPassing, RETRY_MS } from '@/messaging/passingFailure'
 import type { ChatCore } from './chatCore'
 import { readPage } from './chatRecords'
 import { isOwnChange } from './outboxRules'
