@@ -18,6 +18,7 @@ import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { useLatest } from '@/ui/useLatest'
 import { inOrder } from './channelListRules'
 import { type LayoutForm, LayoutFormDialog } from './LayoutFormDialog'
+import { removalItems } from './moderation/removalItems'
 import { voiceModItems } from './moderation/voiceModItems'
 import { type Removal, RemovalDialog } from './RemovalDialog'
 import { disconnectFromVoice, moveInVoice } from './voiceMoves'
@@ -169,62 +170,27 @@ function personItems(
   const myId = useChat.getState().user?.id
   const { userId } = person
   if (!myId || !detail || userId === myId) return []
-  const name = voiceName(person)
-  const isOwner = detail.ownerId === userId
+  const mayMove = can(detail, P.MOVE_MEMBERS)
   const targets = inOrder(detail.channels).filter(({ id, type }) => type === 'voice' && id !== channel.id)
   const title = t('srv.manage.moveTo')
-  const items: [boolean, PopoverItem][] = [
-    [
-      can(detail, P.MOVE_MEMBERS) && targets.length > 0,
-      {
-        key: 'move',
-        label: title,
-        icon: menuIcon('swap'),
-        submenu: {
-          key: 'move',
-          title,
-          items: targets.map((target) => ({
-            key: `v${target.id}`,
-            label: target.name,
-            lines: 1,
-            onPress: () => moveInVoice(userId, channel.id, target.id),
-          })),
-        },
-      },
-    ],
-    [
-      can(detail, P.MOVE_MEMBERS),
-      {
-        key: 'disconnect',
-        label: t('srv.manage.disconnect'),
-        icon: menuIcon('phone-off'),
-        onPress: () => disconnectFromVoice(userId, channel.id),
-      },
-    ],
-    [
-      !isOwner && can(detail, P.KICK_MEMBERS),
-      {
-        key: 'kick',
-        label: t('srv.manage.kick'),
-        icon: menuIcon('user-minus'),
-        danger: true,
-        onPress: () => onRemove({ kind: 'kick', userId, name }),
-      },
-    ],
-    [
-      !isOwner && can(detail, P.BAN_MEMBERS),
-      {
-        key: 'ban',
-        label: t('srv.manage.ban'),
-        icon: menuIcon('block'),
-        danger: true,
-        onPress: () => onRemove({ kind: 'ban', userId, name }),
-      },
-    ],
-  ]
+  const items = targets.map((target) => ({
+    key: `v${target.id}`,
+    label: target.name,
+    lines: 1,
+    onPress: () => moveInVoice(userId, channel.id, target.id),
+  }))
+  const move = { key: 'move', label: title, icon: menuIcon('swap'), submenu: { key: 'move', title, items } }
+  const disconnect = {
+    key: 'disconnect',
+    label: t('srv.manage.disconnect'),
+    icon: menuIcon('phone-off'),
+    onPress: () => disconnectFromVoice(userId, channel.id),
+  }
   return [
     ...voiceModItems(serverId, detail, myId, person),
-    ...items.flatMap(([isAllowed, item]) => (isAllowed ? [item] : [])),
+    ...(mayMove && items.length ? [move] : []),
+    ...(mayMove ? [disconnect] : []),
+    ...(userId === detail.ownerId ? [] : removalItems(detail, { userId, name: voiceName(person) }, onRemove)),
   ]
 }
 

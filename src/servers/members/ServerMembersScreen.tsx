@@ -26,6 +26,7 @@ import { OneLine } from '@/ui/text/OneLine'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
 import { FixedRows } from '../FixedRows'
+import { removalItems } from '../moderation/removalItems'
 import { useMemberModeration } from '../moderation/useMemberModeration'
 import { type Removal, RemovalDialog } from '../RemovalDialog'
 import { useOpenServer, useServerDetail } from '../useOpenServer'
@@ -112,11 +113,6 @@ function useMemberRows(
     (member: ServerMember): PopoverItem[] => {
       const { userId, username, isBot } = member
       const name = memberName(member)
-      const outranked = outranksMember(detail, myId, member)
-      const removals = [
-        { kind: 'kick', right: P.KICK_MEMBERS, label: t('srv.manage.kick'), icon: menuIcon('user-minus') },
-        { kind: 'ban', right: P.BAN_MEMBERS, label: t('srv.manage.ban'), icon: menuIcon('block') },
-      ] as const
       const report: PopoverItem = {
         key: 'report',
         label: t('abuse.title'),
@@ -126,15 +122,7 @@ function useMemberRows(
       }
       return [
         ...itemsFor(member),
-        ...removals
-          .filter(({ right }) => outranked && can(detail, right))
-          .map(({ kind, label, icon }) => ({
-            key: kind,
-            label,
-            icon,
-            danger: true,
-            onPress: () => onRemove({ kind, userId, name }),
-          })),
+        ...(outranksMember(detail, myId, member) ? removalItems(detail, { userId, name }, onRemove) : []),
         ...(canReportUser({ id: userId, username, isBot }, myId) ? [report] : []),
       ]
     },
