@@ -117,6 +117,24 @@ it('marks a server read without what is written before the answer', async () => 
   expect(store().servers[0]).toMatchObject(left)
 })
 
+it.each([
+  ['has yet to hear of it', () => {}],
+  ['heard of it after the question', () => tell('channel:read', ids(2))],
+])('does not bring back what was read by the answer of a service that %s', async (_, hear) => {
+  store().openChannel(10)
+  await settle()
+  write(2)
+  store().closeChannel(10)
+  const late = later<ServerDetail>()
+  vi.spyOn(api, 'server').mockReturnValueOnce(late.answer)
+  void store().loadServer(1)
+  await vi.advanceTimersByTimeAsync(10)
+  hear()
+  late.resolve(detail({ ...channel, unreadCount: 1 }))
+  await settle()
+  expect(badge()).toEqual([0, 0])
+})
+
 it('does not bring back by a late answer what the service was told to have been read', async () => {
   store().openChannel(10)
   await settle()

@@ -20,9 +20,15 @@ const MOST_ROW_MENTIONS = 999
 
 export type ChannelReading = ReturnType<typeof createReading>
 
-/** What the user looks at, what they have read, and what waits for them. */
+/**
+ * What the user looks at, what they have read, and what waits for them.
+ *
+ * News and answers of the service overtake each other, and neither tells what the other one knows. So `unread` holds
+ * what was heard and not read, and sets right an answer that may lack it (`settleCounts`) or may still count what was
+ * read here (`isKnownSince`). What is a guess all the same is asked for again when it is quiet (`countChecks`).
+ */
 export function createReading(core: ChannelsCore, { refreshSoon, checks }: ServerList) {
-  const { get, set, latest } = core
+  const { get, set, unread } = core
   /** The channel on screen, when it shows its messages and not its voices. */
   let textChannelId: number | null = null
   /** Its newest messages are on screen too, not only those of an earlier visit. */
@@ -53,8 +59,8 @@ export function createReading(core: ChannelsCore, { refreshSoon, checks }: Serve
 
   /** Takes away what was read, and leaves what came after it. */
   function clearBadge(channelId: number, upTo = Infinity): void {
-    latest.forget((message) => message.channelId === channelId && message.messageId <= upTo)
-    set(core.changedServers(inChannel(channelId, latest.countInChannel(channelId))))
+    unread.forget((message) => message.channelId === channelId && message.messageId <= upTo)
+    set(core.changedServers(inChannel(channelId, unread.countInChannel(channelId))))
   }
 
   function tellRead(channelId: number): void {
@@ -113,7 +119,7 @@ export function createReading(core: ChannelsCore, { refreshSoon, checks }: Serve
     const step = Math.min(MOST_UNREAD, Math.max(1, Number(event.count) || 1))
     const isOpened = serverId in get().details
     if (!isOpened && isMuted(serverRow(serverId)?.mutedChannels[channelId])) return
-    latest.add({ serverId, channelId, messageId, unreadCount: step, mentionCount: 0 })
+    unread.add({ serverId, channelId, messageId, unreadCount: step, mentionCount: 0 })
     const change = isOpened
       ? inChannel(channelId, ({ unreadCount }) => ({
           unreadCount: Math.min(MOST_UNREAD, unreadCount + step),
@@ -125,7 +131,7 @@ export function createReading(core: ChannelsCore, { refreshSoon, checks }: Serve
   function countMention(event: EventPayload<'mention:new'>): void {
     const { serverId, channelId, messageId } = event
     if (!serverId || !channelId || isOwn(event) || isSeen(channelId, messageId)) return
-    latest.add({ serverId, channelId, messageId, unreadCount: 0, mentionCount: 1 })
+    unread.add({ serverId, channelId, messageId, unreadCount: 0, mentionCount: 1 })
     const isOpened = get().details[serverId]?.channels.some(({ id }) => id === channelId)
     const oneMore = (most: number) => (held: { mentionCount: number }) => ({
       mentionCount: Math.min(most, held.mentionCount + 1),
@@ -179,7 +185,7 @@ export function createReading(core: ChannelsCore, { refreshSoon, checks }: Serve
 
     forget(): void {
       forgetReading([...read.keys(), ...known.keys()])
-      latest.forget(() => true)
+      unread.forget(() => true)
       textChannelId = null
     },
   }

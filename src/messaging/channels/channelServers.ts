@@ -31,7 +31,7 @@ export function createServers(
   reading: ChannelReading,
   history: ChannelHistory,
 ) {
-  const { get, set, latest } = core
+  const { get, set, unread } = core
   /** By server: how many screens on display show it. */
   const watchers = new Map<number, number>()
   /** Servers being left, each until the service has told of it or the time for that is over. */
@@ -81,9 +81,9 @@ export function createServers(
     const channels = news.channels.map((channel) => {
       if (reading.isReading(channel.id)) return { ...channel, unreadCount: 0, mentionCount: 0 }
       if (!reading.isKnownSince(channel.id, askedAt))
-        return { ...channel, ...latest.countInChannel(channel.id) }
+        return { ...channel, ...unread.countInChannel(channel.id) }
       const before = held?.channels.find(({ id }) => id === channel.id)
-      return settleCounts(channel, before, latest.countInChannel(channel.id, askedAt))
+      return settleCounts(channel, before, unread.countInChannel(channel.id, askedAt))
     })
     checks.answered(serverId, askedAt)
     const detail = keepSame(held, { ...news, channels })

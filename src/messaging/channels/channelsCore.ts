@@ -3,14 +3,14 @@ import { withEntry } from '@/messaging/messages/recordById'
 import type { Message } from '@/messaging/messages/records'
 import { stateSetter } from '@/messaging/stateSetter'
 import type { ChannelsState, ChannelsStore } from './channelsState'
-import { createLatestMessages, type LatestMessages } from './latestMessages'
 import { createServerChanges, type ServerChanges } from './serverChanges'
+import { createUnreadMessages, type UnreadMessages } from './unreadMessages'
 
 /** What the parts of the channels store share beside its state. */
 export interface ChannelsCore extends MessageChanges, ServerChanges {
   get: () => ChannelsStore
   set: (patch: Partial<ChannelsState>) => void
-  latest: LatestMessages
+  unread: UnreadMessages
   setMessages: (channelId: number, change: (list: Message[]) => Message[]) => void
 }
 
@@ -22,7 +22,7 @@ export function createChannelsCore(
   return {
     get,
     set,
-    latest: createLatestMessages(),
+    unread: createUnreadMessages(),
     setMessages(channelId, change) {
       const { messages } = get()
       const list = messages[channelId] ?? []

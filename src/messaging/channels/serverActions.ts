@@ -24,7 +24,7 @@ export function createServerActions(
   core: ChannelsCore,
   { loadServers, refreshSoon }: ServerList,
 ): { actions: Pick<ServerActions, Action>; handlers: SocketHandlers } {
-  const { get, set, latest } = core
+  const { get, set, unread } = core
   const muteOrder = answerOrder<number>()
 
   function addServer(reply: Server, myRole: Server['myRole']): void {
@@ -70,7 +70,7 @@ export function createServerActions(
 
   function serverRead({ serverId }: { serverId: number }): void {
     const nothing = { unreadCount: 0, mentionCount: 0 }
-    latest.forget((message) => message.serverId === serverId)
+    unread.forget((message) => message.serverId === serverId)
     set(
       core.changedServers(({ servers, details }) => {
         const channels = mapChanged(details[serverId]?.channels ?? [], (channel) =>

@@ -18,7 +18,7 @@ export type ServerList = ReturnType<typeof createServerList>
 
 /** The list of the user's servers, with the counts of those that are not open. */
 export function createServerList(core: ChannelsCore) {
-  const { get, set, latest } = core
+  const { get, set, unread } = core
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastAt = -Infinity
   /** Grows while the service fails. */
@@ -53,7 +53,7 @@ export function createServerList(core: ChannelsCore) {
     const rows = withNews({ servers: answer, details }).servers.map((row) => {
       if (!(row.id in details)) checks.answered(row.id, askedAt)
       const before = servers.find(({ id }) => id === row.id)
-      return settleCounts(row, before, latest.countInServer(row.id, askedAt))
+      return settleCounts(row, before, unread.countInServer(row.id, askedAt))
     })
     const ids = rows.map(({ id }) => id)
     // Those removed before the question are there again.

@@ -12,10 +12,10 @@ interface Heard extends Counts {
 
 type Kept = Heard & { at: number }
 
-export type LatestMessages = ReturnType<typeof createLatestMessages>
+export type UnreadMessages = ReturnType<typeof createUnreadMessages>
 
 /** What others wrote since the app runs and the user has not read: marks and answers may know less. */
-export function createLatestMessages() {
+export function createUnreadMessages() {
   const byChannel = new Map<number, Kept[]>()
   const ofChannel = (channelId: number) => byChannel.get(channelId) ?? []
   const ofServer = (id: number) => [...byChannel.values()].flat().filter(({ serverId }) => serverId === id)
