@@ -1,8 +1,5 @@
+import { isPendingMessage } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
-
-export function newestRealId(messages: Message[] | undefined): number {
-  return messages?.findLast(({ id, sending, failed }) => id > 0 && !sending && !failed)?.id ?? 0
-}
 
 /** What must be known of a channel to join its latest page to what is held. */
 export interface LoadJournal {
@@ -32,8 +29,8 @@ export function settleLatest(
   journal: LoadJournal,
   hadOlder: boolean | undefined,
 ): { list: Message[]; hasOlder: boolean } {
-  const pending = current.filter((message) => message.tempId && (message.sending || message.failed))
-  const held = current.filter((message) => message.id > 0 && !pending.includes(message))
+  const pending = current.filter(isPendingMessage)
+  const held = current.filter((message) => !isPendingMessage(message))
   const oldest = (isFull && page[0]?.id) || 0
   // What was sent before any page was loaded may have others between it.
   const joins = isFull && hadOlder !== undefined && journal.wholeUpTo >= oldest

@@ -2,10 +2,10 @@ import type { Channel, Server } from '@/core/protocol'
 import { emit, type SocketHandlers } from '@/core/service/socket'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { EventPayload } from '@/messaging/eventPayload'
+import { newestId } from '@/messaging/messages/messageListRules'
 import { isMuted } from '@/messaging/muteRules'
 import { attention } from '@/platform/device/foreground'
 import { monotonicNow } from '@/platform/device/monotonic'
-import { newestRealId } from './channelPageRules'
 import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
 import { patchChannel, patchServer, recountServer, serverOfChannel } from './heldServerRules'
@@ -47,7 +47,7 @@ export function createReading(core: ChannelsCore, { refreshSoon, checks }: Serve
     if (!isReading(channelId)) return
     clearBadge(channelId)
     const isFirst = !read.has(channelId)
-    if (!raise(read, channelId, newestRealId(get().messages[channelId]))) return
+    if (!raise(read, channelId, newestId(get().messages[channelId]))) return
     if (isFirst) tellRead(channelId)
     else if (!waiting.has(channelId)) {
       waiting.set(
