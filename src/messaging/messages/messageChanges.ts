@@ -1,3 +1,4 @@
+import { newsOver } from '@/messaging/newsOver'
 import { indexOfMessage } from './messageListRules'
 import { withEntry } from './recordById'
 import type { Message } from './records'
@@ -16,11 +17,11 @@ export type MessageChanges = ReturnType<typeof createMessageChanges>
  * page of history that was asked for before it.
  */
 export function createMessageChanges(get: () => Lists, set: (patch: Lists) => void) {
-  /** Pages under way, each with the changes it may not contain. */
-  const pages = new Set<{ place: number; changes: Change[] }>()
+  /** Of pages of history, each with the place that it is of. */
+  const news = newsOver<{ place: number; list: Message[] }>()
 
   function note(place: number, change: Change): void {
-    for (const page of pages) if (page.place === place) page.changes.push(change)
+    news.noted((page) => (page.place === place ? { place, list: changed(page.list, change) } : page))
   }
 
   const setList = (place: number, list: Message[]) =>
@@ -46,13 +47,8 @@ export function createMessageChanges(get: () => Lists, set: (patch: Lists) => vo
 
   /** The page with all that has changed there while it was on its way. */
   async function upToDate(place: number, asking: Promise<Message[]>): Promise<Message[]> {
-    const page = { place, changes: [] as Change[] }
-    pages.add(page)
-    try {
-      return page.changes.reduce(changed, await asking)
-    } finally {
-      pages.delete(page)
-    }
+    const { list } = await news.upToDate(asking.then((list) => ({ place, list })))
+    return list
   }
 
   return { changeMessage, changeMessages, upToDate }
