@@ -100,8 +100,8 @@ async function tellRefusal(reply: HttpReply, { userId, token }: Asker): Promise<
 async function adoptToken(reply: Record<string, unknown>, asker: Asker): Promise<void> {
   if (!isText(reply.token)) return
   const { userId, token, changesToken = false } = asker
-  const sameUser = Number(reply.id ?? recordOrNull(reply.user)?.id) === userId
-  const isNew = await renewToken(userId, changesToken && sameUser ? null : token, reply.token)
+  const isOwn = ownerOf(reply) === userId
+  const isNew = await renewToken(userId, changesToken && isOwn ? null : token, reply.token)
   if (isNew && accountInFront() === userId) onTokenRenewed?.()
 }
 

@@ -3,7 +3,7 @@ import type { ChannelVoiceState } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { readId } from '@/core/unknownValues'
 import type { ChannelsCore } from './channelsCore'
-import { readVoiceParticipant } from './serverRecords'
+import { readVoicePerson } from './serverRecords'
 
 /** Who sits in which voice channel. */
 export function createVoices({ get, set }: ChannelsCore) {
@@ -13,7 +13,7 @@ export function createVoices({ get, set }: ChannelsCore) {
       .filter((state) => readId(state?.channelId))
       .map(({ channelId, participants }) => {
         const people = Array.isArray(participants) ? participants : []
-        return [channelId, people.flatMap((person) => readVoiceParticipant(person) ?? [])] as const
+        return [channelId, people.flatMap((person) => readVoicePerson(person) ?? [])] as const
       })
     const next = keepSame(voice, { ...voice, ...Object.fromEntries(told) })
     if (next !== voice) set({ voice: next })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ALL_PERMISSIONS } from '@/core/protocol'
-import { readFoundServers, readServerDetail, readServers, readVoiceParticipant } from './serverRecords'
+import { readFoundServers, readServerDetail, readServers, readVoicePerson } from './serverRecords'
 
 it('reads what can be read of a server', () => {
   const detail = readServerDetail({
@@ -31,5 +31,5 @@ it.each([
   [{ name: 'Ali' }, 'Ali', 'Ali'],
   [{}, '', ''],
 ])('gives a voice participant both names (%j)', (names, name, username) => {
-  expect(readVoiceParticipant({ userId: 1, ...names })).toMatchObject({ name, username, muted: false })
+  expect(readVoicePerson({ userId: 1, ...names })).toMatchObject({ name, username, muted: false })
 })

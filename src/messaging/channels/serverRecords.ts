@@ -15,9 +15,6 @@ import {
 import { isRecord, numberOf as number, readId, textOf as text, textOrNull } from '@/core/unknownValues'
 import { t } from '@/i18n/text'
 
-/** A person in a voice channel. */
-export type VoiceParticipant = VoicePerson
-
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const ids = (value: unknown) => list(value).map(readId).filter(Boolean)
 
@@ -143,7 +140,7 @@ export function readMember(value: unknown): ServerMember | null {
 }
 
 /** Of `name` and `username` one may be missing; each then stands for the other. */
-export function readVoiceParticipant(value: unknown): VoiceParticipant | null {
+export function readVoicePerson(value: unknown): VoicePerson | null {
   if (!isRecord(value) || !readId(value.userId)) return null
   const name = text(value.name)
   const username = text(value.username)

@@ -7,10 +7,8 @@ import { SessionOver } from '@/core/session/sessionGuard'
 import { takeTurns } from '@/core/session/takeTurns'
 import { readId } from '@/core/unknownValues'
 
-export type BlockedUser = BlockedPerson
-
 interface BlockedState {
-  list: BlockedUser[]
+  list: BlockedPerson[]
   /** The list was loaded in this session. */
   loaded: boolean
 }
@@ -50,9 +48,9 @@ async function fetchList(): Promise<boolean> {
   }
 }
 
-type Blockable = Pick<BlockedUser, 'id'> & Partial<BlockedUser>
+type Blockable = Pick<BlockedPerson, 'id'> & Partial<BlockedPerson>
 
-const rowOf = ({ id, username, displayName, avatar }: Blockable): BlockedUser => ({
+const rowOf = ({ id, username, displayName, avatar }: Blockable): BlockedPerson => ({
   id: Number(id),
   username: username || null,
   displayName: displayName || username || '',
@@ -61,7 +59,7 @@ const rowOf = ({ id, username, displayName, avatar }: Blockable): BlockedUser =>
 
 const isListed = (userId: number) => useBlocked.getState().list.some(({ id }) => id === userId)
 
-function put(row: BlockedUser, place = Infinity): void {
+function put(row: BlockedPerson, place = Infinity): void {
   if (isListed(row.id)) return
   const { list } = useBlocked.getState()
   useBlocked.setState({ list: [...list.slice(0, place), row, ...list.slice(place)] })

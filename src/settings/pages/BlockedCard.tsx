@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { Avatar } from '@/avatars/Avatar'
+import type { BlockedPerson } from '@/core/protocol'
 import { isolate, isolateLtr } from '@/i18n/direction'
 import { t } from '@/i18n/text'
-import { type BlockedUser, loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
+import { loadBlocked, unblockUser, useBlocked } from '@/messaging/people/blocked'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { RowButton } from '@/ui/RowButton'
 import { AppText } from '@/ui/text/AppText'
@@ -18,7 +19,7 @@ const unblock = (id: number, name: string) =>
     failed: t('block.failed'),
   })
 
-function BlockedRow({ user }: { user: BlockedUser }) {
+function BlockedRow({ user }: { user: BlockedPerson }) {
   const { id, username, displayName, avatar } = user
   const name = displayName || username || ''
   return (
