@@ -99,7 +99,7 @@ export function createChatCore(
 ): ChatCore {
   const rowNews = newsOver<Conversation[]>()
   const progress = new Map<number, Progress>()
-  const outbox = createOutbox(env.now)
+  const outbox = createOutbox(env.now, env.after)
   const set = stateSetter<ChatState>(get, setState)
   const messageChanges = createMessageChanges(get, set)
 

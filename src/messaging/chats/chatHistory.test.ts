@@ -312,6 +312,7 @@ describe('reading', () => {
     closed.chat().focusConversation(1)
     await closed.chat().openConversation(1)
     expect([closed.seen(), closed.row(1)?.unreadCount]).toEqual([[], 0])
+    await closed.clock.pass(1000)
 
     const next = await start()
     await next.connect()
