@@ -13,6 +13,7 @@ export async function startApp(name: string, service: { url: string; control: Co
   await import('@/accounts/sessionWatch')
   const { disconnectSocket } = await import('@/core/service/socket')
   const { newSession } = await import('@/core/session/sessionGuard')
+  const { outbox } = await import('@/messaging/chats/outbox')
   const { readOutboxText } = await import('@/messaging/chats/outboxFile')
   const session = service.control.signIn({ user: name })
   await useChat.getState().completeSignIn(session)
@@ -25,7 +26,8 @@ export async function startApp(name: string, service: { url: string; control: Co
     /** As when the system ends the app: whatever was under way never comes back. */
     kill() {
       newSession()
-      useChat.setState({ status: 'signedOut', user: null })
+      outbox.close(false)
+      useChat.setState({ status: 'signedOut', user: null, socketConnected: false })
       disconnectSocket()
     },
     async rest<T>(path: string): Promise<T> {

@@ -4,6 +4,7 @@ import type { SocketHandlers } from '@/core/service/socket'
 import { tellFollowers } from '@/core/session/followSession'
 import { forThisSession, newSession } from '@/core/session/sessionGuard'
 import { emptyChatState, type ChatState } from '@/messaging/chats/chatState'
+import { outbox } from '@/messaging/chats/outbox'
 import { aUser } from './testRecords'
 
 // A service for tests of the stores beside the chat store: one account, one socket, answers by hand.
@@ -65,12 +66,14 @@ export const useChat = create<ChatState>()(() => ({ ...emptyChatState, status: '
 
 export function signIn(userId = 1): void {
   newSession()
+  outbox.open(userId)
   useChat.setState({ status: 'signedIn', user: aUser({ id: userId }) })
   tellFollowers(userId)
 }
 
-export function signOut(): void {
+export function signOut({ dropOutbox = true } = {}): void {
   newSession()
+  outbox.close(dropOutbox)
   disconnect()
   socket.sent = []
   useChat.setState({ ...emptyChatState, status: 'signedOut' })

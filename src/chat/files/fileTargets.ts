@@ -16,8 +16,6 @@ export interface FileTarget {
     voice?: VoiceInput,
   ) => MediaSend
   send: (message: MediaSend) => void
-  /** Resolves once what was sent under this name can no longer be lost with the app. */
-  whenSafe: (clientId: string) => Promise<void>
   pickFailed: TextKey
 }
 
@@ -38,8 +36,6 @@ export const chatFiles = (conversationId: number): FileTarget => ({
     voice,
   }),
   send: (message) => useChat.getState().sendMessage(conversationId, message),
-  // The outbox has it.
-  whenSafe: async () => {},
   pickFailed: 'chat.pickFailed',
 })
 
@@ -56,15 +52,6 @@ export const channelFiles = (channelId: number): FileTarget => ({
     voice,
   }),
   send: (message) => useChannels.getState().send(channelId, message),
-  whenSafe: (clientId) =>
-    new Promise((resolve) => {
-      const stop = useChannels.subscribe(({ messages }) => {
-        const message = messages[channelId]?.find((other) => other.clientId === clientId)
-        if (message && !message.final && (message.sending || message.failed)) return
-        stop()
-        resolve()
-      })
-    }),
   pickFailed: 'channel.pickFailed',
 })
 

@@ -28,7 +28,8 @@ async function send(userId: number, note: WaitingNote, isKept: boolean): Promise
     if (!isCurrent()) return true
     const target = targetAt(place)
     target.send({ ...target.planFile(uploaded, note, replyTo, voice), clientId })
-    void target.whenSafe(clientId).then(drop)
+    // The outbox has it now.
+    drop()
     return true
   } catch (error) {
     if (isCurrent()) uploadFailed(error)

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi, type MockInstance } fr
 import type { SendChannelMessage } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError, networkError } from '@/core/service/apiError'
+import { readOutboxText } from '@/messaging/chats/outboxFile'
 import type { Message } from '@/messaging/messages/records'
 import { aMessage } from '@/messaging/testRecords'
 import { connect, disconnect, later, signIn, signOut, socket, tell } from '@/messaging/testService'
@@ -335,6 +336,57 @@ describe('a message', () => {
       [undefined, gif],
       [2, undefined],
     ])
+  })
+})
+
+describe('a restart', () => {
+  const restart = () => {
+    signOut({ dropOutbox: false })
+    signIn()
+  }
+
+  it('shows what was written without a line, and sends it in its order under the same ids', async () => {
+    vi.spyOn(api, 'sendChannelMessage').mockRejectedValue(networkError())
+    for (const content of ['one', 'two']) store().send(10, { content })
+    await settle()
+    const written = list().map(({ content, clientId }) => ({ content, clientId }))
+    restart()
+    expect(list()).toMatchObject(written)
+    page.mockResolvedValue([message(1)])
+    store().openChannel(10)
+    await settle()
+    expect(list()).toMatchObject([{ id: 1 }, ...written.map((bubble) => ({ ...bubble, sending: true }))])
+
+    connect()
+    expect(sends()).toMatchObject(written)
+    for (const [place, { clientId }] of sends().entries())
+      answer(place, { ok: true, message: wire(place + 2, { clientId }) })
+    expect(ids()).toEqual([1, 2, 3])
+    expect(readOutboxText(1)).toBeNull()
+  })
+
+  it('finds a message whose answer was lost, and does not send it again', async () => {
+    connect()
+    store().send(10, { content: 'hi' })
+    page.mockResolvedValue([message(7, { clientId: sends()[0]?.clientId })])
+    restart()
+    store().openChannel(10)
+    await settle()
+    connect()
+    expect([ids(), sends(), readOutboxText(1)]).toEqual([[7], [], null])
+  })
+
+  it('brings back nothing that was refused for good, deleted, or written in a server that is lost', async () => {
+    vi.spyOn(api, 'server').mockResolvedValue({ id: 1, channels: [{ id: 11 }] } as never)
+    await store().loadServer(1)
+    connect()
+    for (const content of ['refused', 'deleted']) store().send(10, { content })
+    answer(0, { ok: false, error: 'forbidden' })
+    store().discard(10, list()[1]?.tempId ?? '')
+    store().send(11, { content: 'lost' })
+    tell('server:removed', { serverId: 1, reason: 'kicked' })
+    restart()
+    expect(store().messages).toEqual({})
   })
 })
 

@@ -1,5 +1,5 @@
 import { mapChanged } from '@/core/keepSame'
-import type { SendChannelMessage } from '@/core/protocol'
+import type { SendChannelMessage, User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { ApiError, isUnanswered, networkError } from '@/core/service/apiError'
 import { serverWordsText } from '@/core/service/serverErrorText'
@@ -11,6 +11,8 @@ import { nowUtcString } from '@/i18n/format'
 import { isFa } from '@/i18n/langState'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { outbox } from '@/messaging/chats/outbox'
+import { isForChannel } from '@/messaging/chats/outboxRules'
 import { gifForwardOf } from '@/messaging/messages/gifRules'
 import { localBubble } from '@/messaging/messages/localBubble'
 import { makeTempId, newClientId } from '@/messaging/messages/localIds'
@@ -20,7 +22,8 @@ import {
   isPendingMessage,
   withoutBubble,
 } from '@/messaging/messages/messageListRules'
-import type { Message } from '@/messaging/messages/records'
+import { withEntry } from '@/messaging/messages/recordById'
+import type { ChannelEntry, Message, OutgoingMessage } from '@/messaging/messages/records'
 import { normalizeVoiceMeta, voicePayloadOf } from '@/messaging/messages/voiceWave'
 import { toast } from '@/ui/toast/toast'
 import type { ChannelHistory } from './channelHistory'
@@ -28,7 +31,7 @@ import type { ChannelReading } from './channelReading'
 import { readChannelMessage } from './channelRecords'
 import type { ChannelsCore } from './channelsCore'
 import { CHANNEL_FINAL_REFUSALS, restSendIsFinal, sendRefusalKey } from './channelSendRules'
-import type { ChannelActions, ChannelSendInput } from './channelsState'
+import type { ChannelActions } from './channelsState'
 import { serverOfChannel } from './heldServerRules'
 
 const ACK_MS = 15_000
@@ -61,7 +64,7 @@ function refusalText(code: string | null, words: string | null, hasFile: boolean
   return key ? t(key) : serverWordsText(words, t('channel.sendFailed'))
 }
 
-/** A channel message waits in its list until the service has it or refuses it for good. */
+/** A channel message waits in its list and in the outbox until the service has it or refuses it for good. */
 export function createSending(core: ChannelsCore, reading: ChannelReading, history: ChannelHistory) {
   /** By `tempId`: sends over the socket that wait for their acknowledgement. */
   const failTimers = new Map<string, ReturnType<typeof setTimeout>>()
@@ -77,26 +80,35 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     failTimers.delete(tempId)
   }
 
-  const send: ChannelActions['send'] = (channelId, input) => {
+  const send: ChannelActions['send'] = (channelId, message) => {
     const { user } = useChat.getState()
     if (!user) return
-    const { content, type = 'text', fileUrl, fileName, fileSize, replyTo } = input
-    const bubble = localBubble(user, {
-      tempId: makeTempId(),
-      clientId: input.clientId ?? newClientId(),
-      channelId,
-      content,
-      type,
-      fileUrl: fileUrl ?? null,
-      fileName: fileName ?? null,
-      fileSize: fileSize ?? null,
-      // A quoted bubble has no id that the service knows.
-      replyTo: readId(replyTo) || null,
-      meta: metaOf(input),
-      createdAt: nowUtcString(serviceNow()),
-    })
+    const clientId = message.clientId ?? newClientId()
+    const entry = { clientId, tempId: makeTempId(), channelId, message, at: serviceNow() }
+    outbox.add(entry)
+    const bubble = bubbleFromEntry(entry, user)
     core.setMessages(channelId, (list) => [...list, bubble])
     dispatch(channelId, bubble, { quiet: false })
+  }
+
+  /** What was written before the app ended stands in its lists again. The next connection sends it. */
+  function restoreUnsent(): void {
+    const { user } = useChat.getState()
+    let { messages } = core.get()
+    for (const entry of outbox.forChannels()) {
+      const list = messages[entry.channelId] ?? []
+      if (!user || list.some(({ clientId }) => clientId === entry.clientId)) continue
+      messages = withEntry(messages, entry.channelId, [...list, bubbleFromEntry(entry, user)])
+    }
+    core.set({ messages })
+  }
+
+  /** Whatever ends the waiting of a message shows in its list. As this runs at every change, each is read once. */
+  function dropSettled(): void {
+    const { messages } = core.get()
+    const channelIds = new Set(outbox.forChannels().map(({ channelId }) => channelId))
+    const waiting = new Set([...channelIds].flatMap(unsent).map(({ clientId }) => clientId))
+    outbox.drop((entry) => isForChannel(entry) && entry.channelId in messages && !waiting.has(entry.clientId))
   }
 
   /** Over the socket, or over REST while there is none. */
@@ -242,6 +254,8 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     actions: { send, retry, discard },
     handlers,
     resendPending,
+    restoreUnsent,
+    dropSettled,
     forget(): void {
       for (const tempId of [...failTimers.keys()]) stopFailTimer(tempId)
       overRest.clear()
@@ -249,7 +263,25 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
   }
 }
 
-function metaOf({ type, fileUrl, voice, gif, gifMeta }: ChannelSendInput): Message['meta'] {
+function bubbleFromEntry({ clientId, tempId, channelId, message, at }: ChannelEntry, user: User): Message {
+  const { content, type = 'text', fileUrl, fileName, fileSize, replyTo } = message
+  return localBubble(user, {
+    tempId,
+    clientId,
+    channelId,
+    content,
+    type,
+    fileUrl: fileUrl ?? null,
+    fileName: fileName ?? null,
+    fileSize: fileSize ?? null,
+    // A quoted bubble has no id that the service knows.
+    replyTo: readId(replyTo) || null,
+    meta: metaOf(message),
+    createdAt: nowUtcString(at),
+  })
+}
+
+function metaOf({ type, fileUrl, voice, gif, gifMeta }: OutgoingMessage): Message['meta'] {
   const voiceMeta = type === 'file' && fileUrl ? normalizeVoiceMeta(voice) : null
   if (voiceMeta) return { voice: voiceMeta }
   return type === 'image' && gif ? ({ gif: gifMeta ?? gif } as Message['meta']) : null

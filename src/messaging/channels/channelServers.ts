@@ -7,13 +7,15 @@ import { ApiError, isPassing, RETRY_MS } from '@/core/service/apiError'
 import { emit, getSocket, type SocketHandlers } from '@/core/service/socket'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
+import { outbox } from '@/messaging/chats/outbox'
+import { isForChannel } from '@/messaging/chats/outboxRules'
 import type { EventPayload } from '@/messaging/eventPayload'
 import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
 import type { ChannelHistory } from './channelHistory'
 import type { ChannelReading } from './channelReading'
 import type { ChannelsCore } from './channelsCore'
-import type { ServerActions } from './channelsState'
+import { knownServer, type ServerActions } from './channelsState'
 import { patchServer, recountServer, settleCounts } from './heldServerRules'
 import { changedDelay, planServerChange } from './serverChangeRules'
 import type { ServersAnswer, ServersChange } from './serverChanges'
@@ -128,10 +130,11 @@ export function createServers(
     leaving.delete(serverId)
 
     const state = get()
-    const channelIds = state.details[serverId]?.channels.map(({ id }) => id) ?? []
+    const channelIds = knownServer(state, serverId)?.channels.map(({ id }) => id) ?? []
     missed.delete(serverId)
     reading.forgetReading(channelIds)
     history.forgetLoads(channelIds)
+    outbox.drop((entry) => isForChannel(entry) && channelIds.includes(entry.channelId))
     set({
       ...core.changedServers(withoutServer(serverId)),
       pastDetails: without(state.pastDetails, [serverId]),

@@ -15,7 +15,7 @@ import { createServerActions } from './serverActions'
 import { createServerList } from './serverList'
 
 /** The user's servers, with the channels and messages of those that were opened. */
-export const useChannels = create<ChannelsStore>()((setState, get) => {
+export const useChannels = create<ChannelsStore>()((setState, get, { subscribe }) => {
   const core = createChannelsCore(get, setState)
   const list = createServerList(core)
   const reading = createReading(core, list)
@@ -32,6 +32,8 @@ export const useChannels = create<ChannelsStore>()((setState, get) => {
     const opened = reading.openTextChannel()
     if (opened) void history.loadLatest(opened)
   }
+
+  subscribe(sending.dropSettled)
 
   registerSocketHandlers({
     connect() {
@@ -67,6 +69,7 @@ export const useChannels = create<ChannelsStore>()((setState, get) => {
     begin() {
       const { loadingServers } = get()
       core.set({ loadingServers: false, loadingOlder: {} })
+      sending.restoreUnsent()
       loadOpened()
       if (loadingServers) void get().loadServers()
     },

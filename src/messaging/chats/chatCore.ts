@@ -11,14 +11,14 @@ import type { ForegroundState } from '@/platform/types'
 import { placeConversation } from './chatOrderRules'
 import { rowAfterRead, type RowNews } from './chatRowRules'
 import type { ChatState, ChatStore } from './chatState'
-import { createOutbox, type Outbox } from './outbox'
+import type { Outbox } from './outbox'
 import { createOwnChanges, type OwnChanges } from './ownChanges'
 
 const LIST_REFRESH_MS = 400
 
 export const ignore = () => {}
 
-/** Time, chance and network, so that tests can stand in for them. */
+/** Time, chance, network and what waits for it, so that tests can stand in for them. */
 export interface ChatEnv {
   /** Epoch ms. */
   now: () => number
@@ -26,6 +26,7 @@ export interface ChatEnv {
   /** Does the work after `ms`; the answer calls it off. */
   after: (ms: number, work: () => void) => () => void
   foreground: ForegroundState
+  outbox: Outbox
   api: Pick<
     typeof api,
     'login' | 'conversations' | 'messagesPage' | 'muteChat' | 'deleteChat' | 'leaveChat' | 'clearChat'
@@ -99,7 +100,7 @@ export function createChatCore(
 ): ChatCore {
   const rowNews = newsOver<Conversation[]>()
   const progress = new Map<number, Progress>()
-  const outbox = createOutbox(env.now, env.after)
+  const { outbox } = env
   const set = stateSetter<ChatState>(get, setState)
   const messageChanges = createMessageChanges(get, set)
 

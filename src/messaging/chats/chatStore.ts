@@ -21,6 +21,7 @@ import { createReactions } from './chatReactions'
 import { createSending } from './chatSending'
 import { createSession } from './chatSession'
 import { emptyChatState, type ChatStore } from './chatState'
+import { outbox } from './outbox'
 
 export function createChatStore(env: ChatEnv) {
   return create<ChatStore>()((set, get) => {
@@ -79,6 +80,7 @@ export const useChat = createChatStore({
   random: Math.random,
   after: later,
   foreground: attention,
+  outbox,
   api,
   connectSocket,
   disconnectSocket,

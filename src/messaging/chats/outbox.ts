@@ -1,6 +1,9 @@
-import type { OwnChange, ReadMark, RowWords } from '@/messaging/messages/records'
+import { later } from '@/core/later'
+import { serviceNow } from '@/core/serviceTime'
+import type { ChannelEntry, OwnChange, ReadMark, RowWords } from '@/messaging/messages/records'
 import { readOutboxText, writeOutboxText } from './outboxFile'
 import {
+  isForChannel,
   isOutgoing,
   isOwnChange,
   isReadMark,
@@ -54,6 +57,7 @@ export function createOutbox(now: () => number, after: (ms: number, work: () => 
 
   return {
     messages,
+    forChannels: (): ChannelEntry[] => held.filter(isForChannel),
     changes: (): OwnChange[] => held.filter(isOwnChange),
     readMarks: (): ReadMark[] => held.filter(isReadMark),
     tempIds: () => new Set(messages().map(({ tempId }) => tempId)),
@@ -97,3 +101,6 @@ export function createOutbox(now: () => number, after: (ms: number, work: () => 
     },
   }
 }
+
+/** Of the account in front: the chats open and close it, the channels keep theirs in it as well. */
+export const outbox = createOutbox(serviceNow, later)

@@ -4,6 +4,7 @@ import { isRecord, parseJson } from '@/core/unknownValues'
 import { nowUtcString } from '@/i18n/format'
 import { localBubble } from '@/messaging/messages/localBubble'
 import type {
+  ChannelEntry,
   Message,
   OutboxEntry,
   OutboxPayload,
@@ -28,9 +29,10 @@ export const FINAL_REFUSALS: ReadonlySet<string> = new Set([
 ])
 
 /** What the user did and the service has not confirmed. */
-export type Unconfirmed = OutboxEntry | OwnChange | ReadMark
+export type Unconfirmed = OutboxEntry | ChannelEntry | OwnChange | ReadMark
 
 export const isOutgoing = (entry: Unconfirmed): entry is OutboxEntry => 'payload' in entry
+export const isForChannel = (entry: Unconfirmed): entry is ChannelEntry => 'channelId' in entry
 export const isOwnChange = (entry: Unconfirmed): entry is OwnChange => 'messageId' in entry
 export const isReadMark = (entry: Unconfirmed): entry is ReadMark => 'readUpTo' in entry
 
@@ -76,6 +78,7 @@ export function ackOutcome(error: unknown, answer: unknown): SendOutcome {
 }
 
 function storedEntry(entry: Unconfirmed): Unconfirmed {
+  if (isForChannel(entry)) return entry
   const { clientId, conversationId, at } = entry
   if (isReadMark(entry)) return { clientId, conversationId, readUpTo: entry.readUpTo, at }
   if (isOutgoing(entry)) return { clientId, tempId: entry.tempId, conversationId, payload: entry.payload, at }
@@ -85,6 +88,12 @@ function storedEntry(entry: Unconfirmed): Unconfirmed {
 
 const isMessage = ({ tempId, payload }: Record<string, unknown>) =>
   typeof tempId === 'string' && isRecord(payload) && typeof payload.content === 'string'
+
+const isChannelMessage = ({ tempId, channelId, message }: Record<string, unknown>) =>
+  typeof tempId === 'string' &&
+  typeof channelId === 'number' &&
+  isRecord(message) &&
+  typeof message.content === 'string'
 
 const isChange = ({ messageId, content, before }: Record<string, unknown>) =>
   typeof messageId === 'number' &&
@@ -97,13 +106,16 @@ const isMark = ({ readUpTo }: Record<string, unknown>) => typeof readUpTo === 'n
 const isEntry = (value: unknown): value is Unconfirmed =>
   isRecord(value) &&
   typeof value.clientId === 'string' &&
-  typeof value.conversationId === 'number' &&
   typeof value.at === 'number' &&
-  (isMessage(value) || isChange(value) || isMark(value))
+  (typeof value.conversationId === 'number'
+    ? isMessage(value) || isChange(value) || isMark(value)
+    : isChannelMessage(value))
 
 /** Of each kind the newest: a hundred deletions must not push a message out. */
 const newestOf = (entries: Unconfirmed[]): Unconfirmed[] =>
-  [isOutgoing, isOwnChange, isReadMark].flatMap((isKind) => entries.filter(isKind).slice(-OUTBOX_MAX))
+  [isOutgoing, isForChannel, isOwnChange, isReadMark].flatMap((isKind) =>
+    entries.filter(isKind).slice(-OUTBOX_MAX),
+  )
 
 export function pruneOutbox(value: unknown, now = serviceNow()): Unconfirmed[] {
   if (!Array.isArray(value)) return []

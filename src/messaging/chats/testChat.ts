@@ -9,6 +9,7 @@ import { aConversation, aMessage, aUser } from '@/messaging/testRecords'
 import type { ChatEnv } from './chatCore'
 import { shownRow } from './chatRowRules'
 import { createChatStore } from './chatStore'
+import { createOutbox } from './outbox'
 
 /** Lets everything run that waits for nothing but its turn. */
 export const settle = () => new Promise<void>((resolve) => setTimeout(resolve))
@@ -99,6 +100,7 @@ export function testChat({ me = aUser({ id: 1 }), rows = [aConversation({ id: 1 
     now: clock.now,
     random: numbersFrom(1),
     after: clock.after,
+    outbox: createOutbox(clock.now, clock.after),
     foreground: {
       isActive: () => inFront,
       listen(listener) {

@@ -49,6 +49,17 @@ export interface OutboxEntry {
   inFlight?: boolean
 }
 
+/** What the user has written in a channel. */
+export interface ChannelEntry {
+  clientId: string
+  tempId: string
+  channelId: number
+  conversationId?: undefined
+  message: OutgoingMessage
+  /** Epoch ms. */
+  at: number
+}
+
 /** An edit or a deletion of the user's own that the service has not told of yet. */
 export interface OwnChange {
   clientId: string
