@@ -3,7 +3,9 @@ import type { Message } from '@/core/protocol'
 import { seeds } from '@/core/testChance'
 import { createAccount } from '../accounts/newAccounts'
 import type { Service } from '../base/service'
+import type { Chat, Room } from '../base/world'
 import { newChat } from '../chats/chats'
+import { messageView } from '../chats/messageViews'
 import { newCommunitySeat } from '../servers/communities'
 import { addRoom, createCommunity } from '../servers/newCommunity'
 import type { TestApp } from '../testApp'
@@ -11,6 +13,7 @@ import { pass, virtualApps } from './virtualApps'
 
 const USERS = ['sara', 'omid']
 const MESSAGES = 1000
+const PAGE = 50
 
 function seedTalk(service: Service): void {
   const [sara, omid] = USERS.map((username) => createAccount(service, { user: { username } }).user.id)
@@ -22,17 +25,20 @@ function seedTalk(service: Service): void {
 
 const { service, control, line, apps, begin, restart } = await virtualApps(USERS, seedTalk)
 
+type Shown = Pick<Message, 'id' | 'senderId' | 'content' | 'isEdited' | 'isSeen' | 'reactions'>
+
 interface Place {
-  open: (app: TestApp) => unknown
+  open: (app: TestApp) => void
+  close: (app: TestApp) => void
   send: (app: TestApp, text: string) => void
-  stored: () => Pick<Message, 'id' | 'senderId' | 'content'>[]
-  shown: (app: TestApp) => Pick<Message, 'id' | 'content'>[]
+  stored: () => Chat | Room
+  shown: (app: TestApp) => Shown[]
   loadAll: (app: TestApp) => Promise<unknown>
+  /** Changes one of the user's own messages by one more "!", or reacts to one of the others. */
+  change?: (app: TestApp, message: Shown) => void
   /** Any of them may be lost, late or doubled. */
   answers: string[]
   news: string
-  /** Otherwise an ended app loses what it has not sent. */
-  isOutbox: boolean
 }
 
 const chatId = () => [...service.world.chats.keys()][0]!
@@ -40,24 +46,30 @@ const roomId = () => [...service.world.rooms.keys()][0]!
 
 const places: Record<string, Place> = {
   chat: {
-    open: ({ chat }) =>
+    open({ chat }) {
       chat()
         .openConversation(chatId())
-        .catch(() => {}),
+        .catch(() => {})
+    },
+    close: ({ chat }) => chat().closeConversation(chatId()),
     send: ({ chat }, text) => chat().sendText(chatId(), text),
-    stored: () => service.world.chats.get(chatId())!.messages,
+    stored: () => service.world.chats.get(chatId())!,
     shown: ({ chat }) => chat().messages[chatId()] ?? [],
     loadAll: async ({ chat }) => {
       while (chat().hasOlder[chatId()]) await chat().loadOlder(chatId())
     },
+    change({ chat, id }, message) {
+      if (message.senderId === id) chat().editMessage(chatId(), message.id, `${message.content}!`)
+      else chat().reactToMessage(chatId(), message.id, '👍')
+    },
     answers: ['message:send', 'message:sent', 'GET /chats/:id/messages', 'GET /chats'],
     news: 'message:new',
-    isOutbox: true,
   },
   channel: {
     open: ({ channels }) => channels().openChannel(roomId()),
+    close: ({ channels }) => channels().closeChannel(roomId()),
     send: ({ channels }, text) => channels().send(roomId(), { content: text }),
-    stored: () => service.world.rooms.get(roomId())!.messages,
+    stored: () => service.world.rooms.get(roomId())!,
     shown: ({ channels }) => channels().messages[roomId()] ?? [],
     loadAll: async ({ channels }) => {
       while (channels().hasOlder[roomId()]) await channels().loadOlder(roomId())
@@ -69,7 +81,6 @@ const places: Record<string, Place> = {
       'POST /channels/:id/messages',
     ],
     news: 'channel:message:new',
-    isOutbox: false,
   },
 }
 
@@ -81,12 +92,15 @@ it.each(walks)(
   'a thousand messages arrive once, and alike for all: $place, seed $seed',
   async ({ seed, place }) => {
     const { below, oneOf } = await begin(seed)
-    const { open, send, stored, shown, loadAll, answers, news, isOutbox } = places[place]!
-    for (const app of apps) open(app)
+    const { open, close, send, change, stored, shown, loadAll, answers, news } = places[place]!
+    apps.forEach(open)
     const written = new Map<number, string[]>(apps.map(({ id }) => [id, []]))
 
     const troubles: ((app: TestApp) => unknown)[] = [
       ({ name }) => (line(name).slowMs = oneOf([20, 300, 1500])),
+      open,
+      close,
+      ({ name }) => control.closeSockets({ user: name }),
       ({ name }) => control.cutSockets({ user: name }),
       ({ name }) => control.freezeSockets({ user: name }),
       ({ name }) => line(name).goDown(),
@@ -97,7 +111,7 @@ it.each(walks)(
       () => control.addFault({ on: news, what: 'repeat', times: 3 }),
       () => control.releaseHeld(),
       async (app) => {
-        if (isOutbox && below(10) === 0) open(await restart(app))
+        if (below(10) === 0) open(await restart(app))
       },
     ]
     for (let count = 0; count < MESSAGES; count += 1) {
@@ -105,6 +119,8 @@ it.each(walks)(
       const text = `${app.name} ${count}`
       send(app, text)
       written.get(app.id)!.push(text)
+      const latest = shown(app).slice(-8)
+      if (latest.length && below(4) === 0) change?.(app, oneOf(latest))
       if (below(4) === 0) await oneOf(troubles)(oneOf(apps))
       await pass(oneOf([0, 0, 10, 300, 3000]))
     }
@@ -114,18 +130,23 @@ it.each(walks)(
       line(name).isDown = false
       control.cutSockets({ user: name })
     }
+    apps.forEach(open)
     await pass(60_000)
     for (const { id } of apps) {
-      const own = stored().filter(({ senderId }) => senderId === id)
-      expect(own.map(({ content }) => content)).toEqual(written.get(id))
+      const own = stored().messages.filter(({ senderId }) => senderId === id)
+      expect(own.map(({ content }) => content.replace(/!+$/, ''))).toEqual(written.get(id))
     }
-    const told = (list: Pick<Message, 'id' | 'content'>[]) =>
-      list.map(({ id, content }) => `${id} ${content}`)
+    /** Changes that were missed are caught up with in the latest page alone. */
+    const told = (list: Shown[]) =>
+      list.map(({ id, content, isEdited, isSeen, reactions = [] }, at) =>
+        at < list.length - PAGE ? id : { id, content, isEdited, isSeen, reactions },
+      )
     for (const app of apps) {
       const loading = loadAll(app)
       await pass(60_000)
       await loading
-      expect(told(shown(app))).toEqual(told(stored()))
+      const views = stored().messages.map((message) => messageView(service, stored(), message, app.id))
+      expect(told(shown(app))).toEqual(told(views))
     }
   },
 )
