@@ -309,6 +309,21 @@ describe('a message', () => {
     expect(posted).toEqual(['unheard', 'behind', 'now'])
   })
 
+  it('holds the others back only once where the service fails at it over REST', async () => {
+    vi.spyOn(api, 'sendChannelMessage').mockImplementation(async (_id, { content, clientId }) => {
+      if (content === 'bad') throw new ApiError('HTTP 500', 500)
+      return wire(1, { content, clientId })
+    })
+    for (const content of ['bad', 'good']) {
+      store().send(10, { content })
+      await settle()
+    }
+    expect(list().map(({ content, failed }) => [content, failed])).toEqual([
+      ['good', false],
+      ['bad', true],
+    ])
+  })
+
   it('quotes only what the service knows', () => {
     connect()
     for (const replyTo of [3, -3]) store().send(10, { content: 'answer', replyTo })

@@ -70,6 +70,8 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
   const failTimers = new Map<string, ReturnType<typeof setTimeout>>()
   /** By channel in which messages go over REST: those that have had their turn. */
   const overRest = new Map<number, Set<string | undefined>>()
+  /** By `tempId`: those at which the service itself has failed. */
+  const broken = new Set<string>()
 
   /** What the service has neither stored nor refused for good, in the order of writing. */
   const unsent = (channelId: number) =>
@@ -168,8 +170,11 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
       }
       const failure = 'failure' in answer ? answer.failure : networkError()
       const refusal = refusalOf(failure, Boolean(fileUrl))
-      // Without an answer all behind it fail too: they would overtake it.
-      for (const { tempId = '' } of isUnanswered(failure) ? unsent(channelId) : [bubble]) {
+      const isBroken = failure instanceof ApiError && failure.status === 500
+      // Without an answer all behind it fail too: they would overtake it. A second fault is its own.
+      const isWaitedFor = isUnanswered(failure) && !(isBroken && broken.has(tempId))
+      if (isBroken) broken.add(tempId)
+      for (const { tempId = '' } of isWaitedFor ? unsent(channelId) : [bubble]) {
         tried.add(tempId)
         markFailed(channelId, tempId, { ...refusal, quiet: false })
       }
@@ -259,6 +264,7 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     forget(): void {
       for (const tempId of [...failTimers.keys()]) stopFailTimer(tempId)
       overRest.clear()
+      broken.clear()
     },
   }
 }
