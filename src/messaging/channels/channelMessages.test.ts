@@ -456,6 +456,15 @@ it('takes a refused reaction back, and only in the account that gave it', async 
   expect(useToast.getState().icon).toBe('⚠️')
 })
 
+it('keeps a reaction whose answer was lost', async () => {
+  page.mockResolvedValue([message(1)])
+  store().openChannel(10)
+  await settle()
+  vi.spyOn(api, 'channelReaction').mockRejectedValueOnce(networkError()).mockResolvedValue()
+  await store().toggleReaction(10, 1, '👍')
+  expect(list()[0]?.reactionCounts).toEqual([{ e: '👍', n: 1, me: true }])
+})
+
 it('shows who types until they stop, write, or say nothing more', async () => {
   page.mockResolvedValue([message(1)])
   store().openChannel(10)

@@ -1,5 +1,5 @@
 import { api } from '@/core/service/api'
-import { ApiError } from '@/core/service/apiError'
+import { ApiError, isUnanswered } from '@/core/service/apiError'
 import { emit, type SocketHandlers } from '@/core/service/socket'
 import { SessionOver } from '@/core/session/sessionGuard'
 import { takeTurns } from '@/core/session/takeTurns'
@@ -81,6 +81,13 @@ export function createMessages(
     })
   }
 
+  /** Without an answer it may have been done; said twice, it still is. */
+  const react: typeof api.channelReaction = (...reaction) =>
+    api.channelReaction(...reaction).catch((failure: unknown) => {
+      if (!isUnanswered(failure)) throw failure
+      return api.channelReaction(...reaction)
+    })
+
   /** Side by side a reaction and its end could reach the service in the wrong order. */
   const reactInTurn = takeTurns()
 
@@ -97,7 +104,7 @@ export function createMessages(
       }))
     toggle(on)
     try {
-      await reactInTurn(`${messageId} ${emoji}`, () => api.channelReaction(channelId, messageId, emoji, on))
+      await reactInTurn(`${messageId} ${emoji}`, () => react(channelId, messageId, emoji, on))
     } catch (failure) {
       if (failure instanceof SessionOver) return
       toggle(!on)
