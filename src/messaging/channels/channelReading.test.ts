@@ -85,6 +85,17 @@ it('takes away what was read on another device, and leaves what came since', () 
   expect(badge()).toEqual([0, 0])
 })
 
+it('asks how much is left where another device has read a part of what was missed here', async () => {
+  const answer = vi.spyOn(api, 'server')
+  answer.mockResolvedValue(detail({ ...channel, unreadCount: 5 }))
+  await store().loadServer(1)
+  await vi.advanceTimersByTimeAsync(10_000)
+  answer.mockResolvedValue(detail({ ...channel, unreadCount: 2 }))
+  tell('channel:read', ids(3))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(badge()).toEqual([2, 0])
+})
+
 it('tells again over a new connection what the service has not confirmed', async () => {
   store().openChannel(10)
   await settle()

@@ -142,7 +142,17 @@ export function createReading(core: ChannelsCore, { refreshSoon, checks }: Serve
     set(change(get()))
   }
 
-  const handlers: SocketHandlers = { 'channel:read': channelRead, 'mention:new': countMention }
+  /** Of what was written while this device was away, nobody here knows what comes after the mark. */
+  function readElsewhere(event: EventPayload<'channel:read'>): void {
+    const { serverId, channelId, messageId } = event
+    const channel = get().details[serverId]?.channels.find(({ id }) => id === channelId)
+    const { unreadCount } = unread.countInChannel(channelId)
+    const isGuess = !isSeen(channelId, messageId) && (channel?.unreadCount ?? 0) > unreadCount
+    channelRead(event)
+    if (isGuess) checks.guessed(serverId)
+  }
+
+  const handlers: SocketHandlers = { 'channel:read': readElsewhere, 'mention:new': countMention }
 
   return {
     actions: { readChannel },

@@ -46,6 +46,8 @@ export function createCountChecks(ask: (serverId: number) => void) {
       if (counting.timer || answeredFor < ABREAST_MS) askWhenQuiet(serverId, counting)
     },
 
+    guessed: (serverId: number): void => askWhenQuiet(serverId, countingOf(serverId)),
+
     answered(serverId: number, askedAt: number): void {
       const counting = countingOf(serverId)
       counting.answeredAt = monotonicNow()
