@@ -471,7 +471,8 @@ it('shows who types until they stop, write, or say nothing more', async () => {
   await settle()
   const typing = (userId: number) =>
     tell('channel:typing:start', { channelId: 10, userId, username: `u${userId}`, displayName: '' })
-  for (const userId of [2, 3, 4]) typing(userId)
+  // The first is the user, on another device.
+  for (const userId of [1, 2, 3, 4]) typing(userId)
   tell('channel:typing:stop', { channelId: 10, userId: 3 })
   tell('channel:message:new', wire(2, { senderId: 4 }))
   expect(store().typing[10]).toEqual({ 2: 'u2' })

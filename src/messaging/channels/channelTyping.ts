@@ -1,5 +1,6 @@
 import { later } from '@/core/later'
 import { emit, type SocketHandlers } from '@/core/service/socket'
+import { useChat } from '@/messaging/chats/chatStore'
 import { createTypists } from '@/messaging/typists'
 import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
@@ -19,7 +20,10 @@ export function createTyping({ get, set }: ChannelsCore) {
   }
 
   const handlers: SocketHandlers = {
-    'channel:typing:start': (event) => typists.start(event.channelId, event),
+    'channel:typing:start': (event) => {
+      // The user may be writing on another device.
+      if (event.userId !== useChat.getState().user?.id) typists.start(event.channelId, event)
+    },
     'channel:typing:stop': ({ channelId, userId }) => typists.stop(channelId, userId),
   }
 
