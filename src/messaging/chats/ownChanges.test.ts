@@ -91,6 +91,17 @@ it('takes back what a living line says nothing about', async () => {
   expect(readOutboxText(ME)).toBeNull()
 })
 
+it('keeps what happens to the message while the service is asked how it stands', async () => {
+  const t = await online()
+  t.chat().editMessage(1, 4, 'refused')
+  const release = t.holdAnswers()
+  await t.clock.pass(SILENCE_MS)
+  const reaction = { emoji: '👍', user_id: 2 }
+  await t.event('message:reactions', { conversationId: 1, messageId: 4, reactions: [reaction] })
+  await release()
+  expect(t.list(1)[1]).toMatchObject({ content: 'text 4', reactions: [{ emoji: '👍', userId: 2 }] })
+})
+
 it('does not take silence before a reconnect for a refusal', async () => {
   const t = await online()
   t.chat().deleteMessage(1, 5)

@@ -25,7 +25,9 @@ export type OwnChanges = ReturnType<typeof createOwnChanges>
  * The user's edits and deletions until the service tells of them. They show at once; what was sent on a dead line,
  * or by an app that was closed, goes out again on the next one.
  */
-export function createOwnChanges(core: Pick<ChatCore, 'env' | 'get' | 'outbox' | 'changeMessage'>) {
+export function createOwnChanges(
+  core: Pick<ChatCore, 'env' | 'get' | 'outbox' | 'changeMessage' | 'upToDate'>,
+) {
   const { env, get, outbox } = core
   let connection = 0
 
@@ -57,9 +59,14 @@ export function createOwnChanges(core: Pick<ChatCore, 'env' | 'get' | 'outbox' |
     if (!outbox.has(change)) return
     const { conversationId, messageId, before } = change
     let message: Message | undefined
+    /** The same with what has happened to it since it was asked for. */
+    let shown: Message | undefined
     try {
-      const page = await env.api.messagesPage(conversationId, { after: messageId - 1, peek: true })
-      message = readPage(page, conversationId).find(({ id }) => id === messageId)
+      const asking = env.api
+        .messagesPage(conversationId, { after: messageId - 1, peek: true })
+        .then((page) => readPage(page, conversationId).filter(({ id }) => id === messageId))
+      shown = (await core.upToDate(conversationId, asking))[0]
+      message = (await asking)[0]
     } catch (error) {
       // Refused: the chat is not the user's any more.
       if (!(error instanceof ApiError) || isPassing(error)) return lookLater(RETRY_MS, change, isRefused)
@@ -71,7 +78,7 @@ export function createOwnChanges(core: Pick<ChatCore, 'env' | 'get' | 'outbox' |
       return
     }
     end(messageId)
-    if (message) core.changeMessage(conversationId, messageId, () => message)
+    if (shown) core.changeMessage(conversationId, messageId, () => shown)
   }
 
   return {
