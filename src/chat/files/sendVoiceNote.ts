@@ -11,7 +11,7 @@ import { newClientId } from '@/messaging/messages/localIds'
 import { keepFile } from '@/platform/media/keepFile'
 import { targetAt } from './fileTargets'
 import { beginUpload, uploadFailed, wantsAgain } from './uploadsUnderWay'
-import { addNote, dropNote, type WaitingNote, waitingNotes } from './waitingNotes'
+import { type WaitingNote, waitingNotes } from './waitingNotes'
 
 const inTurn = takeTurns()
 
@@ -20,7 +20,7 @@ async function send(userId: number, note: WaitingNote, isKept: boolean): Promise
   const { clientId, place, replyTo, voice } = note
   const isCurrent = sessionGuard()
   const drop = () => {
-    if (isCurrent()) dropNote(userId, note)
+    if (isCurrent()) waitingNotes.drop(userId, note)
   }
   const going = beginUpload(place, t('player.voiceMessage'), isKept)
   try {
@@ -48,7 +48,7 @@ async function sendInTurn(userId: number, note: WaitingNote, isKept: boolean): P
   const isSettled = () => inTurn(note.place, () => send(userId, note, isKept)).catch(() => true)
   while (!(await isSettled()) && isCurrent()) {
     if (await wantsAgain(note.place, t('player.voiceMessage'), isKept)) continue
-    if (isCurrent()) dropNote(userId, note)
+    if (isCurrent()) waitingNotes.drop(userId, note)
     return
   }
 }
@@ -65,7 +65,7 @@ export async function sendVoiceNote(
   const isKept = kept !== null
   const clientId = newClientId()
   const note = { clientId, place, uri: kept ?? uri, name, mimeType, replyTo, voice, at: Date.now() }
-  if (isKept) addNote(userId, note)
+  if (isKept) waitingNotes.add(userId, note)
   const sending = sendInTurn(userId, note, isKept)
   if (!isKept) await sending
 }
@@ -73,6 +73,6 @@ export async function sendVoiceNote(
 followSession({
   begin() {
     const userId = accountInFront()
-    if (userId) for (const note of waitingNotes(userId)) void sendInTurn(userId, note, true)
+    if (userId) for (const note of waitingNotes.all(userId)) void sendInTurn(userId, note, true)
   },
 })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { removeStoredAccount, saveSession } from '@/core/session/heldAccounts'
 import { aUser } from '@/messaging/testRecords'
 import { addressOf, fileAt } from '@/platform/media/localFiles.web'
-import { addNote, type WaitingNote, waitingNotes } from './waitingNotes'
+import { type WaitingNote, waitingNotes } from './waitingNotes'
 
 const DAY_MS = 24 * 60 * 60 * 1000
 
@@ -31,11 +31,11 @@ it('keeps the notes of each account for days, and none of one that has signed ou
     aNote('second'),
     aNote('other'),
   ]
-  for (const note of [old, first, second]) addNote(1, note)
-  addNote(2, other)
-  expect(waitingNotes(1)).toEqual([first, second])
+  for (const note of [old, first, second]) waitingNotes.add(1, note)
+  waitingNotes.add(2, other)
+  expect(waitingNotes.all(1)).toEqual([first, second])
 
   await removeStoredAccount(1)
-  expect([waitingNotes(1), waitingNotes(2)]).toEqual([[], [other]])
+  expect([waitingNotes.all(1), waitingNotes.all(2)]).toEqual([[], [other]])
   expect(await Promise.all([old, first, second, other].map(isThere))).toEqual([false, false, false, true])
 })

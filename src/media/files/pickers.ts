@@ -19,14 +19,18 @@ export interface PickedMedia {
   isCopy?: boolean
 }
 
+/** As it goes up. */
+export interface ReadyFile extends UploadSource {
+  /** The app removes it. */
+  isCopy?: boolean
+}
+
 export interface UploadBatch {
   /** As ordered; null where an item failed. */
   results: (UploadResult | null)[]
   /** The first failure. */
   error: unknown
 }
-
-const UPLOADS_AT_ONCE = 2
 
 /** Where pictures are shrunk before they go up, the system must not compress them too. */
 const pickQuality = () => (TavikGallery ? 1 : 0.85)
@@ -53,53 +57,63 @@ export async function pickFromSystem(): Promise<PickedMedia[] | null> {
   return fromAssets(await mediaPicker.library(MAX_PICK, pickQuality()))
 }
 
-/** A picture is made smaller first; one that cannot be goes up as it is. */
-async function ready({ uri, kind, name, mime }: PickedMedia): Promise<UploadSource> {
+/** Two at a time, with the outcomes as ordered. */
+async function inPairs<Item, Outcome>(
+  items: readonly Item[],
+  work: (item: Item, index: number) => Promise<Outcome>,
+): Promise<Outcome[]> {
+  const outcomes: Outcome[] = []
+  const queue = items.entries()
+  const worker = async () => {
+    for (const [index, item] of queue) outcomes[index] = await work(item, index)
+  }
+  await Promise.all([worker(), worker()])
+  return outcomes
+}
+
+async function ready({ uri, kind, name, mime, isCopy }: PickedMedia): Promise<ReadyFile> {
   if (kind === 'image' && TavikGallery) {
     try {
       const image = await TavikGallery.prepareImage(uri, SEND_MAX_SIDE, SEND_QUALITY)
+      const isNew = image.uri !== uri
+      if (isNew && isCopy) removeCopy(uri)
       return {
         uri: image.uri,
         name: image.changed ? sentImageName(name, image.mime) : name,
         mimeType: image.mime,
+        isCopy: isNew || isCopy,
       }
     } catch {
       // As picked.
     }
   }
-  return { uri, name, mimeType: mime }
+  return { uri, name, mimeType: mime, isCopy }
 }
 
+/** Makes pictures smaller; one that cannot be goes up as it is. Never rejects. */
+export const readyToSend = (items: readonly PickedMedia[]): Promise<ReadyFile[]> => inPairs(items, ready)
+
 /** Never rejects. When the session ends meanwhile, the rest stays here. */
-export async function uploadPicked(
-  items: readonly PickedMedia[],
+export async function uploadAll(
+  files: readonly UploadSource[],
   onProgress: OnProgress,
 ): Promise<UploadBatch> {
   const isCurrent = sessionGuard()
-  const fractions = items.map(() => 0)
-  const results = items.map((): UploadResult | null => null)
+  const fractions = files.map(() => 0)
   let error: unknown = null
   const advance = (index: number, fraction: number) => {
     fractions[index] = fraction
-    onProgress(fractions.reduce((sum, one) => sum + one, 0) / items.length)
+    onProgress(fractions.reduce((sum, one) => sum + one, 0) / files.length)
   }
-
-  const queue = items.entries()
-  const worker = async () => {
-    for (const [index, item] of queue) {
-      const source = isCurrent() ? await ready(item) : item
-      try {
-        if (isCurrent()) {
-          results[index] = await uploadForMessage(source, (fraction) => advance(index, fraction))
-        }
-      } catch (failure) {
-        error ??= failure
-      }
-      if (source.uri !== item.uri) removeCopy(source.uri)
-      if (item.isCopy) removeCopy(item.uri)
+  const results = await inPairs(files, async (file, index): Promise<UploadResult | null> => {
+    try {
+      return isCurrent() ? await uploadForMessage(file, (fraction) => advance(index, fraction)) : null
+    } catch (failure) {
+      error ??= failure
+      return null
+    } finally {
       advance(index, 1)
     }
-  }
-  await Promise.all(Array.from({ length: UPLOADS_AT_ONCE }, worker))
+  })
   return { results, error }
 }

@@ -3,7 +3,7 @@ import { bringToFront, holdToken } from '@/core/session/accountTokens'
 import { newSession } from '@/core/session/sessionGuard'
 import { connect, disconnect } from '@/messaging/testService'
 import { addressOf } from '@/platform/media/localFiles.web'
-import { type PickedMedia, uploadPicked } from './pickers'
+import { uploadAll } from './pickers'
 import { uploadAvatar, uploadBanner, uploadFile, uploadForMessage } from './uploads'
 
 vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
@@ -205,11 +205,9 @@ it('sends anew what stands still long after the line came back, and nothing that
   expect(await uploads).toEqual([{ url: '/uploads/1' }, { url: '/uploads/2' }])
 })
 
-const video = (name: string): PickedMedia => ({ ...source(), kind: 'video', name, mime: 'video/mp4' })
-
 it('uploads two at a time, keeps the order and goes on after a failure', async () => {
   let progress = 0
-  const batch = uploadPicked(['a', 'b', 'c'].map(video), (fraction) => (progress = fraction))
+  const batch = uploadAll([source(), source(), source()], (fraction) => (progress = fraction))
   const [a, b] = [await sent(1), await sent(2)]
   expect(Request.sent).toHaveLength(2)
   b.answer({ status: 413, text: '{"error":"no"}' })
@@ -223,7 +221,7 @@ it('uploads two at a time, keeps the order and goes on after a failure', async (
 })
 
 it('lets nothing more go up once another account is in front', async () => {
-  const batch = uploadPicked(['a', 'b', 'c'].map(video), () => {})
+  const batch = uploadAll([source(), source(), source()], () => {})
   const [a, b] = [await sent(1), await sent(2)]
   newSession()
   holdToken(2, 'other')
