@@ -50,6 +50,8 @@ export async function exchange(method: Method, path: string, request: HttpReques
   const { headers, body, timeoutMs, until } = request
   const stop = new AbortController()
   const giveUp = () => stop.abort()
+  // A phone may keep the text of such an answer back for ever.
+  const givenUp = new Promise<never>((_, reject) => stop.signal.addEventListener('abort', reject))
   let timer = setTimeout(giveUp, timeoutMs)
   let isAskedAnew = false
   const askAnew = () => {
@@ -62,7 +64,7 @@ export async function exchange(method: Method, path: string, request: HttpReques
   }
   const askedAt = Date.now()
   try {
-    const response = await fetch(API_URL + path, {
+    const asking = fetch(API_URL + path, {
       method,
       headers:
         body === undefined
@@ -71,9 +73,11 @@ export async function exchange(method: Method, path: string, request: HttpReques
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: stop.signal,
     })
+    const response = await Promise.race([asking, givenUp])
     clearTimeout(timer)
     timer = setTimeout(giveUp, WHOLE_MS)
-    const reply = { status: response.status, ok: response.ok, ...parse(await response.text()) }
+    const text = await Promise.race([response.text(), givenUp])
+    const reply = { status: response.status, ok: response.ok, ...parse(text) }
     // Of an answer that is given up, a phone hands over what has come so far.
     if (!stop.signal.aborted) {
       const date = response.headers.get('date')
