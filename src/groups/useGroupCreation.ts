@@ -1,8 +1,10 @@
 import { router } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { api } from '@/core/service/api'
+import { makeOnce } from '@/core/service/makeOnce'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { t } from '@/i18n/text'
+import { readConversations } from '@/messaging/chats/chatRecords'
 import { useChat } from '@/messaging/chats/chatStore'
 import { tellFailure } from '@/ui/toast/tellFailure'
 import { toast } from '@/ui/toast/toast'
@@ -30,21 +32,27 @@ export function useGroupCreation(typedName: string, memberIds: readonly number[]
 
   async function make(name: string): Promise<boolean> {
     const isCurrent = sessionGuard()
-    const answer = await api
-      .createGroup(name, [...memberIds])
-      .catch((failure: unknown) => tellFailure(failure, t('group.createFailed')))
+    const { conversations, fetchConversations } = useChat.getState()
+    const answer = await makeOnce(`group ${name} of ${memberIds.join()}`, {
+      ask: () => api.createGroup(name, [...memberIds]),
+      isAlike: (row) => row.isOwner && row.name === name,
+      held: conversations,
+      look: () => api.conversations().then(readConversations),
+    }).catch((failure: unknown) => tellFailure(failure, t('group.createFailed')))
     if (!answer) return false
     // From here on the group is there, whatever else fails.
-    await useChat
-      .getState()
-      .fetchConversations()
-      .catch(() => {})
+    await fetchConversations().catch(() => {})
     if (!isCurrent()) return true
 
-    const skipped = answer.skipped?.length ?? 0
+    const isFound = 'id' in answer
+    const skipped = isFound ? 0 : (answer.skipped?.length ?? 0)
     if (skipped > 0) toast(t('group.someSkipped', { n: skipped }), 'ℹ️')
     else toast(t('group.created'), '✅')
-    setMade({ id: String(answer.conversationId), name, isEmpty: skipped >= memberIds.length })
+    setMade({
+      id: String(isFound ? answer.id : answer.conversationId),
+      name,
+      isEmpty: skipped >= memberIds.length,
+    })
     return true
   }
 

@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { LIMITS, type Channel, type ServerSection } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { makeOnce } from '@/core/service/makeOnce'
 import { apiErrorText } from '@/core/service/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
+import { readServerDetail } from '@/messaging/channels/serverRecords'
 import { FormField } from '@/ui/fields/FormField'
 import { FormDialog } from '@/ui/layers/FormDialog'
 import { useFormRequest } from '@/ui/layers/useFormRequest'
@@ -31,10 +33,18 @@ const startOf = (form: LayoutForm | null) => {
 }
 
 async function save(serverId: number, form: LayoutForm, name: string, topic: string): Promise<void> {
-  if (form.kind === 'newSection') return api.createSection(serverId, name)
+  const { details, loadServer } = useChannels.getState()
+  if (form.kind === 'newSection') {
+    await makeOnce(`category ${name} in ${serverId}`, {
+      ask: () => api.createSection(serverId, name),
+      isAlike: (section) => section.name === name,
+      held: details[serverId]?.sections ?? [],
+      look: async () => readServerDetail(await api.server(serverId))?.sections ?? [],
+    })
+    return
+  }
   if (form.kind === 'section') return api.editSection(serverId, form.section.id, name)
   const { id, name: before, description } = form.channel
-  const { loadServer } = useChannels.getState()
   // It goes along always, and somebody else may have changed it meanwhile.
   if (name === before) await loadServer(serverId, { quiet: true })
   const held = useChannels.getState().details[serverId]?.channels.find((channel) => channel.id === id)

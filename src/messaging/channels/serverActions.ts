@@ -1,13 +1,14 @@
 import { keepSame, mapChanged, without } from '@/core/keepSame'
 import type { MuteChange, Server } from '@/core/protocol'
 import { api } from '@/core/service/api'
+import { makeOnce } from '@/core/service/makeOnce'
 import type { SocketHandlers } from '@/core/service/socket'
 import { answerOrder } from '@/messaging/answerOrder'
 import type { ChannelsCore } from './channelsCore'
 import type { JoinedServer, ServerActions } from './channelsState'
 import { patchChannel, patchDetail, patchServer, recountServer } from './heldServerRules'
 import type { ServerList } from './serverList'
-import { readChannel, readFoundServers, readServer } from './serverRecords'
+import { readChannel, readFoundServers, readServer, readServerDetail, readServers } from './serverRecords'
 
 type Action =
   | 'createServer'
@@ -87,7 +88,12 @@ export function createServerActions(
   return {
     actions: {
       async createServer(name, description) {
-        const reply = await api.createServer(name, description)
+        const reply = await makeOnce(`server ${name}`, {
+          ask: () => api.createServer(name, description),
+          isAlike: (row) => row.myRole === 'owner' && row.name === name,
+          held: get().servers,
+          look: () => api.myServers().then(readServers),
+        })
         addServer(reply, 'owner')
         return reply
       },
@@ -101,7 +107,13 @@ export function createServerActions(
       },
 
       async createChannel(serverId, channel) {
-        const reply = await api.createChannel(serverId, channel)
+        const { name, type } = channel
+        const reply = await makeOnce(`${type} channel ${name} in ${serverId}`, {
+          ask: () => api.createChannel(serverId, channel),
+          isAlike: (row) => row.name === name && row.type === type,
+          held: get().details[serverId]?.channels ?? [],
+          look: async () => readServerDetail(await api.server(serverId))?.channels ?? [],
+        })
         const made = readChannel(reply)
         if (!made) return reply
         set(
