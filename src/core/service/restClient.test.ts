@@ -192,20 +192,26 @@ test('a refusal while signed out calls no hook', async () => {
 test.each([
   ['a password being saved', () => sendOp('PUT', '/auth/profile', {}, { changesToken: true })],
   ['any renewal under way', () => sendOp('GET', '/auth/me')],
-])('a refusal of the old token waits for %s', async (_, renew) => {
-  enter('old', 7)
-  const saving = renew()
-  const save = await lastSent()
-  const loading = failure(sendOp('GET', '/chats'))
-  ;(await lastSent(2)).answer(401)
-  await new Promise((done) => setTimeout(done, 5))
-  save.answer(200, { id: 7, token: 'new' })
-  await saving
-  expect((await loading).status).toBe(401)
-  expect(unauthorized).not.toHaveBeenCalled()
-  expect(getAuthToken()).toBe('new')
-  expect(renewed).toHaveBeenCalledOnce()
-})
+])(
+  'a refusal of the old token waits for %s, and what was refused is asked with the new one',
+  async (_, renew) => {
+    enter('old', 7)
+    const saving = renew()
+    const save = await lastSent()
+    const loading = sendOp('GET', '/chats')
+    ;(await lastSent(2)).answer(401)
+    await new Promise((done) => setTimeout(done, 5))
+    save.answer(200, { id: 7, token: 'new' })
+    await saving
+    const again = await lastSent(3)
+    expect(headersOf(again).Authorization).toBe('Bearer new')
+    again.answer(200, [7])
+    expect(await loading).toEqual([7])
+    expect(unauthorized).not.toHaveBeenCalled()
+    expect(getAuthToken()).toBe('new')
+    expect(renewed).toHaveBeenCalledOnce()
+  },
+)
 
 test('the refusals of an ended session do not wait for each other', async () => {
   enter('mine', 7)

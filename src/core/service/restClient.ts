@@ -130,6 +130,10 @@ async function send(method: Method, path: string, body: unknown, asker: Asker | 
   const reply = await asking
   if (!reply.ok) {
     if (asker) await tellRefusal(reply, asker)
+    const token = asker && tokenOf(asker.userId)
+    // It left before another answer renewed the token, and the old one has ended on its way: nothing was done.
+    if (reply.status === 401 && token && token !== asker.token)
+      return send(method, path, body, { ...asker, token })
     throw errorOf(reply)
   }
   if (reply.garbled) throw networkError()
