@@ -2,12 +2,15 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import { networkError } from '@/core/service/apiError'
-import { later, signIn, useChat } from '@/messaging/testService'
+import { connect, later, signIn, useChat } from '@/messaging/testService'
 import { saveProfileSetting } from './saveProfileSetting'
 
+const refreshMe = vi.hoisted(() => vi.fn(async () => {}))
+
+vi.mock('@/core/service/socket', async () => (await import('@/messaging/testService')).socketModule)
 vi.mock('@/messaging/chats/chatStore', () => import('@/messaging/testService'))
 vi.mock('@/accounts/accountRecord', () => ({
-  refreshQuietly: async () => {},
+  refreshMe,
   patchAccount: (_id: number, fields: Partial<User>) =>
     useChat.setState(({ user }) => ({ user: user && { ...user, ...fields } })),
 }))
@@ -94,4 +97,12 @@ it('sends a choice, though it seems to stand, while nobody knows what the servic
   expect(shown()).toBe('everyone')
   expect(await saveProfileSetting('dmPrivacy', 'everyone')).toBe(true)
   expect(ask).toHaveBeenCalledTimes(4)
+})
+
+it('asks on the next line what the service holds, when the last one has lost that too', async () => {
+  vi.spyOn(api, 'updateProfile').mockRejectedValue(networkError())
+  refreshMe.mockReset().mockRejectedValueOnce(networkError())
+  await saveProfileSetting('dmPrivacy', 'friends')
+  connect()
+  expect(refreshMe).toHaveBeenCalledTimes(2)
 })

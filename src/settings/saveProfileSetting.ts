@@ -1,9 +1,11 @@
-import { patchAccount, refreshQuietly } from '@/accounts/accountRecord'
+import { patchAccount, refreshMe } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { ProfileChange } from '@/core/service/apiAccount'
 import { isUnanswered } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
+import { registerSocketHandlers } from '@/core/service/socket'
+import { succeeds } from '@/core/succeeds'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import { toast } from '@/ui/toast/toast'
@@ -23,6 +25,13 @@ const keyOf = (userId: number, field: Field) => `${userId} ${field}`
 const savings = new Map<string, Saving>()
 /** An answer was lost, so the service may hold the new value or the old one. */
 const unsure = new Set<string>()
+/** What the line loses with that answer is often this question too: the next line asks it again. */
+let isOutdated = false
+
+async function askRecord(): Promise<void> {
+  isOutdated = !(await succeeds(refreshMe()))
+}
+registerSocketHandlers({ connect: () => void (isOutdated && askRecord()) })
 
 async function run(userId: number, field: Field, saving: Saving): Promise<void> {
   const key = keyOf(userId, field)
@@ -41,7 +50,7 @@ async function run(userId: number, field: Field, saving: Saving): Promise<void> 
       saving.wanted = saving.confirmed
       patchAccount(userId, { [field]: saving.confirmed })
       if (useChat.getState().user?.id === userId) toast(apiErrorText(error, t('settings.error')))
-      if (unsure.has(key)) void refreshQuietly()
+      if (unsure.has(key)) void askRecord()
       return
     }
   }
