@@ -50,8 +50,11 @@ export function ContactEditScreen() {
 }
 
 function ContactForm({ contact }: { contact: Contact | undefined }) {
-  const [firstName, setFirstName] = useState(contact?.firstName ?? '')
-  const [lastName, setLastName] = useState(contact?.lastName ?? '')
+  // Both go out together, and the one left alone here may have changed on another device.
+  const [typedFirst, setFirstName] = useState<string | null>(null)
+  const [typedLast, setLastName] = useState<string | null>(null)
+  const firstName = typedFirst ?? contact?.firstName ?? ''
+  const lastName = typedLast ?? contact?.lastName ?? ''
   const [phone, setPhone] = useState('')
   const [error, setError] = useState<string | null>(null)
   const [stranger, setStranger] = useState<PhoneKey | null>(null)
