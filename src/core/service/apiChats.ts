@@ -44,7 +44,7 @@ export const chatsApi = {
   groupInvite: (chatId: number) => record<GroupInvite>('GET', `/chats/${chatId}/invite`),
   resetGroupInvite: (chatId: number) => record<GroupInvite>('POST', `/chats/${chatId}/invite/reset`),
   addMember: (chatId: number, userId: number) => done('POST', `/chats/${chatId}/members`, { userId }),
-  removeMember: (chatId: number, userId: number) => done('DELETE', `/chats/${chatId}/members/${userId}`),
+  removeMember: (chatId: number, userId: number) => gone('DELETE', `/chats/${chatId}/members/${userId}`),
   leaveChat: (chatId: number) => gone('POST', `/chats/${chatId}/leave`),
   /** Removes the member and bans them. */
   removeMemberBan: (chatId: number, userId: number) =>
@@ -52,7 +52,7 @@ export const chatsApi = {
   editGroup: (chatId: number, body: GroupChange) =>
     record<Pick<Conversation, 'name' | 'description' | 'avatar'>>('PATCH', `/chats/${chatId}`, body),
   groupBans: (chatId: number) => list<BlockedPerson>('GET', `/chats/${chatId}/bans`),
-  groupUnban: (chatId: number, userId: number) => done('DELETE', `/chats/${chatId}/bans/${userId}`),
+  groupUnban: (chatId: number, userId: number) => gone('DELETE', `/chats/${chatId}/bans/${userId}`),
   deleteChat: (chatId: number) => gone('DELETE', `/chats/${chatId}`),
   muteChat: (chatId: number, body: MuteChoice) => record<MuteAnswer>('PUT', `/chats/${chatId}/mute`, body),
   /** The answer tells what was done, which may be less than asked. */

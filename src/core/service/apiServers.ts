@@ -47,7 +47,7 @@ export const serversApi = {
   serversOverview: () => record<ServerOverview>('GET', '/servers/overview'),
   markServerRead: (serverId: number) => done('POST', `/servers/${serverId}/read`),
   serverBans: (serverId: number) => list<ServerBan>('GET', `/servers/${serverId}/bans`),
-  serverUnban: (serverId: number, userId: number) => done('DELETE', `/servers/${serverId}/bans/${userId}`),
+  serverUnban: (serverId: number, userId: number) => gone('DELETE', `/servers/${serverId}/bans/${userId}`),
   kickMember: (serverId: number, userId: number, ban = false) =>
     done('DELETE', `${memberPath(serverId, userId)}${ban ? '?ban=1' : ''}`),
   memberRole: (serverId: number, userId: number, roleId: number, on: boolean) =>
