@@ -4,7 +4,7 @@ import { apiErrorText } from '@/core/service/serverErrorText'
 import { SERVER_ERRORS } from '@/i18n/codeTexts'
 import { t, type TextKey } from '@/i18n/text'
 import { ChannelGlyph } from '@/messaging/channels/ChannelGlyph'
-import type { NewChannel } from '@/messaging/channels/channelsState'
+import { knownServer, type NewChannel } from '@/messaging/channels/channelsState'
 import { useChannels } from '@/messaging/channels/channelsStore'
 import { FormField } from '@/ui/fields/FormField'
 import { haptic } from '@/ui/haptics'
@@ -37,7 +37,10 @@ export function CreateChannelDialog({ serverId, sectionId, onClose }: CreateChan
   const { name, type } = fields
 
   const create = async () => {
-    const channel = { name: name.trim(), type, sectionId: sectionId ?? null }
+    const server = knownServer(useChannels.getState(), serverId)
+    // Somebody may have deleted the category meanwhile: its channels then stand without one.
+    const section = server?.sections.find(({ id }) => id === sectionId)
+    const channel = { name: name.trim(), type, sectionId: section?.id ?? null }
     const sent = await send(
       () => useChannels.getState().createChannel(serverId, channel),
       (failure) => apiErrorText(failure, t('channel.createFailed'), SERVER_ERRORS),
