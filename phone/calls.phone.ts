@@ -190,6 +190,21 @@ export const tests: PhoneTest[] = [
     },
   },
   {
+    name: 'a call can be answered on a phone whose connection was lost in its sleep',
+    async run(context) {
+      const { sara, omid, chat } = await friends(context)
+      omid.leave()
+      context.service.control.freezeSockets({ user: 'omid' })
+      sara.press('Voice call')
+      await see(sara, 'Calling')
+      omid.push({ type: 'call', conversationId: String(chat.id), callerName: 'Sara', callType: 'audio' })
+      await until(() => noticesOf(omid).length, 'a ring')
+      omid.answerNotice(chat.id)
+      omid.comeBack()
+      await see(omid, 'Minimize call')
+    },
+  },
+  {
     name: 'a closed app rings for as long as the caller waits',
     async run(context) {
       const sara = await closedPhone(context, 'sara')

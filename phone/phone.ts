@@ -15,6 +15,8 @@ interface View {
   children: View[]
 }
 
+/** As the notices' package has it. */
+const ACTION_PRESS = 2
 /** So late a busy phone tells of measures. */
 const LAYOUT_MS = 50
 const INSETS = { top: 24, right: 0, bottom: 24, left: 0 }
@@ -193,7 +195,18 @@ export class Phone {
   }
 
   push(data: object): void {
-    this.callable.AppRegistry?.().startHeadlessTask?.(1, 'ReactNativeFirebaseMessagingHeadlessTask', { data })
+    this.startTask('ReactNativeFirebaseMessagingHeadlessTask', { data })
+  }
+
+  /** Answers on a call's notice, while the app is not on the screen. */
+  answerNotice(conversationId: number): void {
+    const notification = { id: `ring-${conversationId}`, data: { conversationId: String(conversationId) } }
+    const detail = { notification, pressAction: { id: 'answer' } }
+    this.startTask('app.notifee.notification-event', { type: ACTION_PRESS, detail })
+  }
+
+  private startTask(name: string, data: object): void {
+    this.callable.AppRegistry?.().startHeadlessTask?.(1, name, data)
   }
 
   /** The hidden page that makes the sound of calls; this one only says that it did as it was told. */

@@ -17,6 +17,7 @@ const note = vi.hoisted(() => (step: string) => async () => void phone.steps.pus
 
 vi.mock('@/core/service/socket', () => ({
   getSocket: () => ({ id: phone.line }),
+  endIfSilent: note('new line'),
   emit() {
     phone.onSend()
     return phone.line !== undefined
@@ -59,17 +60,18 @@ it.each([false, true])(
 )
 
 it.each([
-  ['brings no answer', () => {}],
+  ['brings no answer', ['new line', 'ring'], () => {}],
   [
     'is made anew',
+    ['ring'],
     () => {
       phone.line = 'b'
       answer()
     },
   ],
-])('tells of what woke a phone whose connection %s', async (_name, onSend) => {
+])('tells of what woke a phone whose connection %s', async (_name, steps, onSend) => {
   phone.onSend = onSend
   void push('call', FRONT)
   await vi.advanceTimersByTimeAsync(2000)
-  expect(phone.steps).toEqual(['ring'])
+  expect(phone.steps).toEqual(steps)
 })

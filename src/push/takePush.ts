@@ -3,7 +3,7 @@ import { noticeFor } from '@/calls/ringing/ringRules'
 import { pause } from '@/core/pause'
 import { getPrefs } from '@/core/prefs'
 import { absoluteUrl } from '@/core/service/serviceAddress'
-import { emit, getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { emit, endIfSilent, getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { accountIndex, loadAccounts, storedSession } from '@/core/session/heldAccounts'
 import { foreground } from '@/platform/device/foreground'
 import { cancelIncomingCall, showIncomingCall } from '@/platform/notices/callNotices'
@@ -31,6 +31,9 @@ async function appHears(conversationId: number): Promise<boolean> {
   waiting.add(hear)
   const hears = await Promise.race([answer, pause(ANSWER_MS)])
   waiting.delete(hear)
+  // A call can be answered only once the app has a connection that lives. Over a dead one the last words from before
+  // may still have come in.
+  if (!hears) endIfSilent(ANSWER_MS / 2)
   // A connection that was made anew has missed what came before.
   return hears === true && getSocket()?.id === line
 }
