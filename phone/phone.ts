@@ -35,6 +35,7 @@ export class Phone {
   private readonly measured = new Set<number>()
   private readonly callable: Record<string, () => Record<string, Run>> = {}
   private state = 'background'
+  private closeVoicePage = () => {}
   private tell: (fiber: View['fiber'], event: string, payload: object) => void = () => {}
   private readonly context: vm.Context
 
@@ -181,6 +182,7 @@ export class Phone {
   swipeAway(): void {
     this.leave()
     ;(this.context as { RN$stopSurface: Run }).RN$stopSurface(1)
+    this.closeVoicePage()
   }
 
   private turn(state: 'active' | 'background'): void {
@@ -220,9 +222,11 @@ export class Phone {
       if (id) soon(() => page.take({ done: id }, take))
     }
     let isThere = false
-    page.watch(() => {
+    const look = () => {
       if (page.isWanted() && !isThere) soon(() => page.take({ ready: true }, take))
       isThere = page.isWanted()
-    })
+    }
+    this.closeVoicePage = page.watch(look)
+    look()
   }
 }

@@ -1,10 +1,12 @@
 import { isInCall, useCall } from '@/calls/callStore'
 import { useHeld, usePresence } from '@/ui/motion/usePresence'
+import { useCallScreen } from './ring/answer'
 import { CallWaitingCard } from './ring/CallWaitingCard'
 import { RingScreen } from './ring/RingScreen'
 
 /** Shows the call that rings: over everything, or as a card while another call goes on. */
 export function IncomingCallOverlay() {
+  useCallScreen()
   const incoming = useCall((state) => state.incoming)
   const inCall = useCall(isInCall)
   const visible = incoming !== null
