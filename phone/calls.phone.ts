@@ -138,6 +138,36 @@ export const tests: PhoneTest[] = [
     },
   },
   {
+    name: 'who answers on the notice, after the app was swiped away, comes to the call',
+    async run(context) {
+      const { sara, omid, chat } = await friends(context)
+      await call(sara, omid)
+      omid.swipeAway()
+      await until(() => !callsOf(sara).call, 'the end of the call')
+      await callsOf(sara).startCall(chat)
+      await until(() => callsOf(omid).incoming, 'a ring')
+      omid.answerNotice(chat.id)
+      omid.open()
+      await see(omid, 'Minimize call')
+    },
+  },
+  {
+    name: 'of two calls that ring as the app opens the one begins that was answered on its notice',
+    async run(context) {
+      const sara = await closedPhone(context, 'sara')
+      const [mina, omid] = await Promise.all([signIn(context, 'mina'), signIn(context, 'omid')])
+      for (const caller of [mina, omid]) {
+        await until(() => callsOf(caller).canAnswer(), 'a connection')
+        await callsOf(caller).startCall(chatWith(caller, 'sara'))
+        await until(() => callsOf(caller).participants.length, 'the call')
+      }
+      sara.answerNotice(chatWith(omid, 'sara').id)
+      sara.open()
+      await until(() => callsOf(omid).phase === 'active', 'the call')
+      await until(() => !callsOf(mina).call, 'the end of the other')
+    },
+  },
+  {
     name: 'the phone is silent while it asks for the microphone',
     async run(context) {
       const { sara, omid } = await friends(context)

@@ -27,8 +27,10 @@ it.each([
   ['once more', { ringingFor: 1 }, 'ignore'],
   ['while another rings', { ringingFor: 2 }, 'busy'],
   ['of a group while another rings', { ringingFor: 2, isGroup: true }, 'ignore'],
+  ['that was chosen while another rings', { ringingFor: 2, isChosen: true }, 'ring'],
+  ['that was chosen, once more', { ringingFor: 1, isChosen: true }, 'ignore'],
 ])('decides on a ring %s', (_name, more, decision) => {
-  const ring = { inThisCall: false, ringingFor: null, conversationId: 1, isGroup: false }
+  const ring = { inThisCall: false, ringingFor: null, conversationId: 1, isGroup: false, isChosen: false }
   expect(incomingDecision({ ...ring, ...more })).toBe(decision)
 })
 

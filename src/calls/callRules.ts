@@ -32,10 +32,12 @@ export function incomingDecision(ring: {
   ringingFor: number | null
   conversationId: number
   isGroup: boolean
+  /** The user has touched its notice: it takes the place of another that rings. */
+  isChosen: boolean
 }): 'ring' | 'busy' | 'ignore' {
-  if (ring.inThisCall) return 'ignore'
-  if (ring.ringingFor === null) return 'ring'
-  return ring.ringingFor === ring.conversationId || ring.isGroup ? 'ignore' : 'busy'
+  if (ring.inThisCall || ring.ringingFor === ring.conversationId) return 'ignore'
+  if (ring.ringingFor === null || ring.isChosen) return 'ring'
+  return ring.isGroup ? 'ignore' : 'busy'
 }
 
 export function withRingingPeer<Person extends Pick<CallParticipant, 'userId'>>(

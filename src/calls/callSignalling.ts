@@ -13,6 +13,7 @@ import type { CallActions, IncomingCall } from './callState'
 import { declinedCalls, RING_MS } from './declinedCalls'
 import { setServerVadGate } from './engine/vadGate'
 import { lkFlag } from './livekit/lkFlag'
+import { isExpected } from './ringing/expectedRing'
 import { signal } from './signal'
 
 const REJECTED = {
@@ -135,31 +136,33 @@ export function createSignalling(
       const isGroup = Boolean(event.isGroup)
       // A new call rings, so the last one is over.
       left.hear(conversationId)
+      const { incoming } = get()
       const decision = incomingDecision({
         inThisCall: core.isCurrent('conv', conversationId),
-        ringingFor: get().incoming?.conversationId ?? null,
+        ringingFor: incoming?.conversationId ?? null,
         conversationId,
         isGroup,
+        isChosen: isExpected(conversationId),
       })
       if (decision === 'ignore') return
-      const name = shownName(callerId, textOf(callerName))
-      if (decision === 'busy') {
-        set({ notice: t('call.incomingWhileBusy', { name: isolate(name) }) })
-        decline(core, { conversationId, isGroup }, 'busy')
-        return
+      const ringing: IncomingCall = {
+        conversationId,
+        callerId,
+        callerName: shownName(callerId, textOf(callerName)),
+        callerAvatar: textOrNull(callerAvatar),
+        isGroup,
+        groupName: textOrNull(groupName),
+        callType: readCallType(callType),
       }
+      // Only one rings at a time.
+      const other = decision === 'busy' ? ringing : incoming
+      if (other && !other.isGroup) {
+        set({ notice: t('call.incomingWhileBusy', { name: isolate(other.callerName) }) })
+        decline(core, other, 'busy')
+      }
+      if (decision === 'busy') return
       clearTimeout(ringTimer)
-      set({
-        incoming: {
-          conversationId,
-          callerId,
-          callerName: name,
-          callerAvatar: textOrNull(callerAvatar),
-          isGroup,
-          groupName: textOrNull(groupName),
-          callType: readCallType(callType),
-        },
-      })
+      set({ incoming: ringing })
       ringTimer = setTimeout(() => stopRing(conversationId), RING_MS)
     },
 
