@@ -89,9 +89,7 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
       if (isCurrent('conv', id)) return true
       if (!(await preflight())) return false
       const call = { ...callIn(conversation, callType), startedAt: null }
-      enter(call, call.isGroup ? 'active' : 'outgoing', (seat) =>
-        signal('call:initiate', { conversationId: id, callType, ...seat }),
-      )
+      enter(call, call.isGroup ? 'active' : 'outgoing', placeCall(call))
       if (callType === 'video') void media.startCamera()
       return true
     },
@@ -144,12 +142,17 @@ export function decline(
   declinedCalls.add({ conversationId, ...(reason && { reason }) })
   // That of a group goes on, and can be joined.
   if (isGroup) return
+  // Who calls back at once must not take its end for that of the new call.
   core.left.add({ scope: 'conv', id: conversationId, isGroup }, { isDeclined: true, isKnown: true })
   core.set({ ongoing: afterLeaving(core.get().ongoing, conversationId, isGroup) })
 }
 
 function callIn({ id, type, name }: CallConversation, callType: CallType): Call {
   return { scope: 'conv', id, isGroup: type === 'group', title: name, callType, startedAt: Date.now() }
+}
+
+export function placeCall({ id, callType }: Call): Join {
+  return (seat) => signal('call:initiate', { conversationId: id, callType, ...seat })
 }
 
 /** Joins a call that goes on, or comes back to it after a lost connection. */

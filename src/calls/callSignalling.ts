@@ -7,7 +7,7 @@ import { isolate } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { callSound } from '@/platform/sound/callSound'
 import { type CallCore, signalLeaving } from './callCore'
-import { decline, joinAgain } from './callEntry'
+import { decline, joinAgain, placeCall } from './callEntry'
 import { incomingDecision, outgoingRingOutcome, rejectedPlan } from './callRules'
 import type { CallActions, IncomingCall } from './callState'
 import { declinedCalls, RING_MS } from './declinedCalls'
@@ -65,10 +65,10 @@ export function createSignalling(
     hasEntered('conv', conversationId) && !get().participants.every(isOther)
 
   /** To the call that the user is in here, whatever the service thinks. */
-  function comeBack(): void {
+  function comeBack(enter = joinAgain): void {
     const { call } = get()
     if (!call || !core.engine || !core.seat) return
-    joinAgain(call)({ seat: core.seat, lk: lkFlag() })
+    enter(call)({ seat: core.seat, lk: lkFlag() })
     core.engine.rejoinRoom()
   }
 
@@ -192,12 +192,13 @@ export function createSignalling(
     'call:ended': ({ conversationId, reason }) => {
       set({ ongoing: withoutOngoing(conversationId) })
       stopRing(conversationId)
+      if (isOfThisCall(conversationId)) teardown(endedText(reason))
+      else if (reason !== 'not_found') left.hear(conversationId)
       // Of a call that is not there only who wants to join it hears.
-      const isMissing = reason === 'not_found'
-      if (isOfThisCall(conversationId) || (isMissing && hasEntered('conv', conversationId)))
-        teardown(endedText(reason))
-      else if (isMissing) left.end(conversation(conversationId))
-      else left.hear(conversationId)
+      else if (!hasEntered('conv', conversationId)) left.end(conversation(conversationId))
+      // One that was placed over a dead line has never reached the service.
+      else if (get().call?.startedAt === null) comeBack(placeCall)
+      else teardown(endedText(reason))
     },
 
     'call:cancelled': ({ conversationId, reason }) => {

@@ -123,6 +123,15 @@ it('leaves one call before it enters another', async () => {
   expect(order.indexOf('channel:call:leave')).toBeGreaterThan(-1)
 })
 
+it('rings over the next connection when the call was placed over a dead one', async () => {
+  await calls().startCall(CHAT)
+  fakes.sent.length = 0
+  tell('connect')
+  tell('call:ended', { conversationId: CHAT.id, reason: 'not_found' })
+  expect(sentNames()).toEqual(expect.arrayContaining(['call:join', 'call:initiate']))
+  expect(calls()).toMatchObject({ phase: 'outgoing', notice: null })
+})
+
 it('comes back with the same seat after a lost connection', async () => {
   await calls().joinChannel(ROOM)
   const seat = currentSeat()
