@@ -23,6 +23,7 @@ function localTrack() {
     /** Another app holds it, or it is unplugged. */
     isGone: false,
     mediaStream: { id: 'own' },
+    mediaStreamTrack: {},
     on: (event: string, listener: () => void) => events.addEventListener(event, listener),
     tell: (event: string) => events.dispatchEvent(new Event(event)),
     async mute() {
@@ -36,6 +37,7 @@ function localTrack() {
     async restartTrack() {
       if (track.isGone) throw new Error('in use')
       track.mediaStream = { id: 'own anew' }
+      track.mediaStreamTrack = {}
       track.tell(TrackEvent.Restarted)
     },
     stop: () => void (track.isStopped = true),
@@ -50,6 +52,7 @@ class FakeRoom {
   remoteParticipants = new Map<string, object>()
   published: { name: string; isMuted: boolean }[] = []
   tracks: ReturnType<typeof localTrack>[] = []
+  publishingAnew = Promise.resolve()
   connect = () => FakeRoom.door
   disconnect = async () => {}
   localParticipant = {
@@ -62,6 +65,11 @@ class FakeRoom {
     publishTrack: async (track: { isMuted: boolean }, { name }: { name: string }) =>
       this.published.push({ name, isMuted: track.isMuted }),
     unpublishTrack: async () => {},
+    /** Ends it: a screen is published without a name. */
+    setScreenShareEnabled: async () => {
+      await this.publishingAnew
+      this.published = this.published.filter(({ name }) => name)
+    },
   }
   constructor() {
     FakeRoom.last = this
@@ -122,6 +130,7 @@ const client = {
   roomOptions: {},
   play() {},
   silence() {},
+  release: (picture: object) => released.push(picture),
 } as unknown as LiveKitClient
 
 let sent: [event: string, payload: { why?: string }][]
@@ -132,6 +141,8 @@ let missing: number[]
 /** Of whom it was told last: they had never been heard. */
 let isNew: boolean | undefined
 let errors: string[]
+/** What the phone holds no more. */
+let released: object[]
 let engine: LkEngine
 
 function newEngine(muted = false) {
@@ -168,6 +179,7 @@ beforeEach(() => {
   lines = []
   missing = []
   errors = []
+  released = []
   setLkVideoWanted(true)
   FakeRoom.door = Promise.resolve()
   engine = newEngine()
@@ -354,6 +366,32 @@ it('lets go of a screen that is picked after the call has ended', async () => {
   await expect(sharing).rejects.toThrow('stopped')
   expect(room.tracks.every(({ isStopped }) => isStopped)).toBe(true)
   expect(room.published.map(({ name }) => name)).toEqual(['mic'])
+})
+
+it('goes on sharing the screen over a new connection, and lets go of it when the phone ends it', async () => {
+  const onShareEnded = vi.fn()
+  await engine.start()
+  engine.pictures.onShareEnded = onShareEnded
+  await engine.pictures.setScreenShare(true)
+  const screen = FakeRoom.last.tracks.at(-1)!
+  const unpublish = () => FakeRoom.last.tell(RoomEvent.LocalTrackUnpublished, { source: 'screen_share' })
+  unpublish()
+  expect(onShareEnded).not.toHaveBeenCalled()
+  screen.stop()
+  unpublish()
+  expect(onShareEnded).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(released).toEqual([screen.mediaStreamTrack]))
+})
+
+it('stops sharing the screen though a new connection is just publishing it anew', async () => {
+  await engine.start()
+  await engine.pictures.setScreenShare(true)
+  const room = FakeRoom.last
+  const [screen] = room.published.splice(1)
+  room.publishingAnew = Promise.resolve().then(() => void room.published.push(screen!))
+  await engine.pictures.setScreenShare(false)
+  expect(room.published.map(({ name }) => name)).toEqual(['mic'])
+  expect(released).toEqual([room.tracks.at(-1)!.mediaStreamTrack])
 })
 
 it('shows the own camera again after a pause', async () => {

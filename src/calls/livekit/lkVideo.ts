@@ -45,10 +45,10 @@ function sizeOf({ dimensions, source }: RemoteTrackPublication): FrameSize | nul
 export class LkVideo implements PictureEngine {
   onShareEnded: (() => void) | null = null
   onCameraLost: (() => void) | null = null
-  private LK: LiveKitClient['LK'] | null = null
+  private client: LiveKitClient | null = null
   private camera: LocalVideoTrack | null = null
   private facing: CameraFacing = 'front'
-  private shareOn = false
+  private share: LocalTrack | null = null
   private ended = false
   /** The pictures of others that come, by track. */
   private readonly shown = new Map<string, { publication: RemoteTrackPublication; userId: number }>()
@@ -62,7 +62,7 @@ export class LkVideo implements PictureEngine {
   ) {}
 
   open(client: LiveKitClient, room: Room): void {
-    this.LK = client.LK
+    this.client = client
     this.room = room
   }
 
@@ -98,28 +98,27 @@ export class LkVideo implements PictureEngine {
 
   async setScreenShare(on: boolean): Promise<void> {
     const me = this.room?.localParticipant
-    this.shareOn = false
-    if (!on) {
-      if (!this.ended) await me?.setScreenShareEnabled(false)
-      return
-    }
+    if (!on) return this.unpublishShare()
     if (!me || this.ended) throw new Error('lk-no-room')
     const [track] = await me.createScreenTracks({ audio: false })
     if (!track) throw new Error('no screen')
     await this.publish(track, {
-      source: this.LK?.Track.Source.ScreenShare,
+      source: this.client?.LK.Track.Source.ScreenShare,
       videoCodec: 'vp8',
       simulcast: false,
       screenShareEncoding: { maxBitrate: SHARE_BITRATE, maxFramerate: SHARE_FPS },
       degradationPreference: 'balanced',
     })
-    this.shareOn = true
+    this.share = track
   }
 
-  /** The phone or the browser has its own button to end a shared screen. */
+  /**
+   * The phone or the browser has its own button to end a shared screen. One that goes on is only published anew, over
+   * a new connection.
+   */
   localEnded({ source }: LocalTrackPublication): void {
-    if (source !== 'screen_share' || !this.shareOn) return
-    this.shareOn = false
+    if (source !== 'screen_share' || !this.share?.isStopped) return
+    void this.unpublishShare()
     this.onShareEnded?.()
   }
 
@@ -166,7 +165,8 @@ export class LkVideo implements PictureEngine {
   end(): void {
     this.ended = true
     setLkSharers([])
-    void this.unpublishCamera().catch(() => {})
+    void this.unpublishCamera()
+    void this.unpublishShare()
     const userIds = new Set([...this.shown.values()].map(({ userId }) => userId))
     this.shown.clear()
     for (const userId of userIds) dropLkPicture(userId)
@@ -174,8 +174,9 @@ export class LkVideo implements PictureEngine {
 
   private async publishCamera(facing: CameraFacing): Promise<void> {
     await this.entered()
-    const { LK, room } = this
-    if (!LK || !room || this.ended) throw new Error('lk-no-room')
+    const { client, room } = this
+    if (!client || !room || this.ended) throw new Error('lk-no-room')
+    const { LK } = client
     const me = room.localParticipant
     const [track] = await me.createTracks({
       video: { facingMode: facingMode(facing), resolution: CAPTURE },
@@ -193,8 +194,13 @@ export class LkVideo implements PictureEngine {
     this.camera = camera
     this.facing = facing
     this.showSelf()
+    let picture = camera.mediaStreamTrack
     // Each time it opens it has a stream of its own.
-    camera.on(LK.TrackEvent.Restarted, () => this.showSelf())
+    camera.on(LK.TrackEvent.Restarted, () => {
+      client.release(picture)
+      picture = camera.mediaStreamTrack
+      this.showSelf()
+    })
     onDeviceLost(camera, LK, () => this.loseCamera(camera))
   }
 
@@ -216,6 +222,16 @@ export class LkVideo implements PictureEngine {
     if (camera) await this.withdraw(camera)
   }
 
+  private async unpublishShare(): Promise<void> {
+    const { share } = this
+    this.share = null
+    if (!share) return
+    share.stop()
+    // While all is published anew, `unpublishTrack` finds nothing, and the others would keep a dead picture.
+    await this.room?.localParticipant.setScreenShareEnabled(false).catch(() => {})
+    this.client?.release(share.mediaStreamTrack)
+  }
+
   private loseCamera(camera: LocalVideoTrack): void {
     if (camera !== this.camera) return
     void this.unpublishCamera()
@@ -226,6 +242,7 @@ export class LkVideo implements PictureEngine {
   private async withdraw(track: LocalTrack): Promise<void> {
     track.stop()
     await this.room?.localParticipant.unpublishTrack(track).catch(() => {})
+    this.client?.release(track.mediaStreamTrack)
   }
 
   private showSelf(): void {
@@ -242,8 +259,8 @@ export class LkVideo implements PictureEngine {
   }
 
   private applyQualities(): void {
-    if (!this.LK) return
-    const { HIGH, MEDIUM, LOW } = this.LK.VideoQuality
+    if (!this.client) return
+    const { HIGH, MEDIUM, LOW } = this.client.LK.VideoQuality
     const quality = [HIGH, HIGH, MEDIUM][this.shown.size] ?? LOW
     for (const { publication } of this.shown.values()) publication.setVideoQuality(quality)
   }

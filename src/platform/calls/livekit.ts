@@ -1,3 +1,4 @@
+import type * as WebRtc from '@livekit/react-native-webrtc'
 import { NativeModules } from 'react-native'
 import type { LiveKitClient } from './livekitTypes'
 
@@ -10,8 +11,16 @@ export async function openLiveKit(): Promise<LiveKitClient> {
     import('@livekit/react-native'),
     import('livekit-client'),
   ])
-  // The phone plays what has come by itself.
-  return { LK, registerGlobals, roomOptions: {}, play() {}, silence() {} }
+  return {
+    LK,
+    registerGlobals,
+    roomOptions: {},
+    // The phone plays what has come by itself.
+    play() {},
+    silence() {},
+    // Until then a notice says that the screen is shared, and a camera keeps its memory.
+    release: (picture) => (picture as unknown as WebRtc.MediaStreamTrack).release(),
+  }
 }
 
 /** Does beforehand what would hold up the app, and with it the voices of a call that moves here. */

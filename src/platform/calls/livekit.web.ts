@@ -13,6 +13,7 @@ export async function openLiveKit(): Promise<LiveKitClient> {
     roomOptions: { webAudioMix: audioContext ? { audioContext } : true },
     play: (voice) => void voice.attach(),
     silence: (voice) => void voice.detach(),
+    release() {},
   }
 }
 

@@ -9,4 +9,6 @@ export interface LiveKitClient {
   /** From now on a voice that came is heard. */
   play(voice: LiveKit.RemoteTrack): void
   silence(voice: LiveKit.RemoteTrack): void
+  /** Gives back what a camera or a shared screen still holds after its end. */
+  release(picture: MediaStreamTrack): void
 }
