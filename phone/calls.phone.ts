@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict'
 import type * as Calls from '@/calls/callStore'
 import { pause } from '@/core/pause'
-import type * as Prefs from '@/core/prefs'
 import type * as PageVoice from '@/platform/voice/pageVoice'
 import { walkCalls } from './callWalk'
 import type { PhoneContext, PhoneTest } from './harness'
@@ -189,11 +188,10 @@ export const tests: PhoneTest[] = [
     },
   },
   {
-    name: 'the first call after Bluetooth was allowed uses the headset',
+    name: 'the first call after Bluetooth was allowed uses the headset, not the loudspeaker',
     async run(context) {
       const { sara, omid } = await friends(context)
       omid.answers[BLUETOOTH] = async () => 'granted'
-      omid.module<typeof Prefs>('src/core/prefs.ts').setPrefs({ speakerDefault: false })
       const tellDevices = (...names: string[]) =>
         omid.emit('onAudioDeviceChanged', {
           availableAudioDeviceList: JSON.stringify(names),

@@ -1,7 +1,15 @@
 import { askBluetooth } from '@/platform/otherApps/askPermissions'
 import { holdVoicePage, pageVoice } from '@/platform/voice/pageVoice'
 import type { CallSound } from './callSoundTypes'
-import { beginRoutes, callRoutes, endRoutes, renewRoutes, setRoute, setSpeaker } from './phoneRoutes'
+import {
+  beginRoutes,
+  callRoutes,
+  endRoutes,
+  microphoneTurned,
+  renewRoutes,
+  setRoute,
+  setSpeaker,
+} from './phoneRoutes'
 
 async function stop(): Promise<void> {
   endRoutes()
@@ -15,6 +23,7 @@ export const callSound: CallSound = {
     try {
       beginRoutes(call.speaker)
       await pageVoice.start(call.capture)
+      if (call.capture) microphoneTurned(true)
       // Not before: an open question would hold up the page.
       void askBluetooth().then((showsMore) => showsMore && renewRoutes())
     } catch (error) {
@@ -24,6 +33,10 @@ export const callSound: CallSound = {
     return { codec: 'opus', speaker: call.speaker }
   },
   stop,
+  async setCapture(on) {
+    await pageVoice.setCapture(on)
+    microphoneTurned(on)
+  },
   setSpeaker,
   setRoute,
   callRoutes,

@@ -10,7 +10,7 @@ test.each([
   ['the second of two', withBluetooth, routes('BLUETOOTH', 'WIRED_HEADSET'), 'wired'],
   ['one that was there', withBluetooth, withBluetooth, undefined],
   ['one that leaves', withBluetooth, bare, undefined],
-  ['one that is told of first', routes(), withBluetooth, undefined],
+  ['one that was there before the call', routes(), withBluetooth, 'bluetooth'],
 ])('the sound of a call follows a headset: %s', (_, before, now, taken) => {
   expect(newHeadset(before, now)).toBe(taken)
 })

@@ -41,13 +41,11 @@ export const quietRoute = ({ there }: PhoneRoutes): PhoneRoute =>
 export const hasHeadset = ({ there }: PhoneRoutes): boolean =>
   there.includes('bluetooth') || there.includes('wired')
 
-/** A headset that has joined during a call: people expect the sound to go there. */
-export function newHeadset(before: PhoneRoutes, now: PhoneRoutes): PhoneRoute | undefined {
-  const isKnown = before.there.length > 0
-  return (['bluetooth', 'wired'] as const).find(
-    (route) => isKnown && now.there.includes(route) && !before.there.includes(route),
+/** A headset that was not there before: people expect the sound to go there. */
+export const newHeadset = (before: PhoneRoutes, now: PhoneRoutes): PhoneRoute | undefined =>
+  (['bluetooth', 'wired'] as const).find(
+    (route) => now.there.includes(route) && !before.there.includes(route),
   )
-}
 
 /**
  * Another call wants the phone's sound, and gives it back. A film takes it for good, which stops nobody from
