@@ -2,6 +2,9 @@ import { getDocumentAsync } from 'expo-document-picker'
 import { type ImagePickerResult, launchCameraAsync, launchImageLibraryAsync } from 'expo-image-picker'
 import { askCamera } from '@/platform/otherApps/askPermissions'
 import type { MediaPicker, PickedAsset } from '@/platform/types'
+import { CUT_SIDE } from './cutSide'
+import { drawnAnew } from './tavikGallery'
+import { removeCopy } from './tempCopy'
 
 const assetsOf = ({ assets }: ImagePickerResult): PickedAsset[] =>
   (assets ?? []).map(({ uri, type, fileName, mimeType }) => ({
@@ -31,9 +34,15 @@ export const mediaPicker: MediaPicker = {
       mediaTypes: ['images'],
       allowsEditing: true,
       aspect: [width, height],
-      quality,
+      quality: 1,
     })
-    return assetsOf(picked)[0] ?? null
+    const [cut] = assetsOf(picked)
+    if (!cut) return null
+    // It still tells where the photo was taken, and is as large as the camera made it.
+    const drawing = drawnAnew(cut.uri, CUT_SIDE, quality * 100)
+    const { uri, mime } = await drawing.finally(() => removeCopy(cut.uri))
+    const ending = mime.replace('image/', '.').replace('jpeg', 'jpg')
+    return { ...cut, uri, name: cut.name?.replace(/\.\w+$/, ending), mimeType: mime }
   },
   async document() {
     const { assets } = await getDocumentAsync({ copyToCacheDirectory: true })

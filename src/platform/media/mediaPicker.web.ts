@@ -1,11 +1,10 @@
 import type { MediaPicker, PickedAsset } from '@/platform/types'
+import { CUT_SIDE } from './cutSide'
 import { askForFiles } from './fileDialog.web'
 import { addressOf } from './localFiles.web'
 import { cutPicture } from './pictureWork.web'
 
 const MEDIA = 'image/*,video/*'
-/** Enough for the widest place that such a picture fills. */
-const CUT_SIDE = 1600
 
 const assetOf = (file: File): PickedAsset => ({
   uri: addressOf(file),

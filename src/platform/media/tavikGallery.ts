@@ -15,7 +15,14 @@ import {
 import { getAlbumsAsync } from 'expo-media-library/legacy'
 import { Platform } from 'react-native'
 import ReactNativeBlobUtil from 'react-native-blob-util'
-import type { GalleryAccess, GalleryItem, SaveKind, SaveProgress, TavikGalleryModule } from '@/platform/types'
+import type {
+  GalleryAccess,
+  GalleryItem,
+  PreparedImage,
+  SaveKind,
+  SaveProgress,
+  TavikGalleryModule,
+} from '@/platform/types'
 import { eventHub } from '../eventHub'
 import { safeFileName } from './safeFileName'
 import { SaveError, saveErrorOf } from './saveError'
@@ -117,6 +124,17 @@ async function store(file: File, kind: SaveKind, name: string) {
   return { uri: await copyToMediaStore(listed, 'Download', pathOf(file.uri)), mime, folder }
 }
 
+/** A copy without what the camera has written into the file. Rejects for what moves. */
+export async function drawnAnew(uri: string, maxSide: number, quality: number): Promise<PreparedImage> {
+  // Read in the size that is wanted: a very large picture does not fit into the memory.
+  const picture = await Image.loadAsync(uri, { maxWidth: maxSide, maxHeight: maxSide })
+  const image = await ImageManipulator.manipulate(picture).renderAsync()
+  // A JPEG would be black where the picture is transparent.
+  const format = CLEAR.test(new File(uri).type) ? SaveFormat.WEBP : SaveFormat.JPEG
+  const saved = await image.saveAsync({ compress: quality / 100, format })
+  return { uri: saved.uri, changed: true, mime: `image/${format}` }
+}
+
 const phoneGallery: TavikGalleryModule = {
   async save(url, id, kind, givenName) {
     const name = safeFileName(givenName, kind)
@@ -143,16 +161,7 @@ const phoneGallery: TavikGalleryModule = {
     return true
   },
 
-  /** Rejects for what moves, which is then sent as it is. */
-  async prepareImage(uri, maxSide, quality) {
-    // Read in the size that is wanted: a very large picture does not fit into the memory.
-    const picture = await Image.loadAsync(uri, { maxWidth: maxSide, maxHeight: maxSide })
-    const image = await ImageManipulator.manipulate(picture).renderAsync()
-    // A JPEG would be black where the picture is transparent.
-    const format = CLEAR.test(new File(uri).type) ? SaveFormat.WEBP : SaveFormat.JPEG
-    const saved = await image.saveAsync({ compress: quality / 100, format })
-    return { uri: saved.uri, changed: true, mime: `image/${format}` }
-  },
+  prepareImage: drawnAnew,
 
   access,
   async requestAccess() {

@@ -1,0 +1,2 @@
+/** The larger side of a cut picture: enough for the widest place that one fills. */
+export const CUT_SIDE = 1600
