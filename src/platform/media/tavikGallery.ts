@@ -35,6 +35,12 @@ const CLEAR = /png|webp/
 /** No path may hold these, and the package does not write them in another way. */
 const NO_PATH = /[[\]|^]/g
 
+/** The media library takes a file for a picture or video only where its address shows no other signs. */
+const plainAddress = (uri: string): string =>
+  uri.replace(/[^/]+$/, (name) =>
+    name.replace(/[^\w.%()-]/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`),
+  )
+
 /** The media library does not tell what a file is. */
 const MIMES: Readonly<Record<string, string>> = {
   png: 'image/png',
@@ -116,7 +122,8 @@ async function storePlainly(file: File): Promise<string> {
 async function store(file: File, kind: SaveKind, name: string) {
   // The system knows no type for names with spaces or Persian letters.
   const mime = new File(Paths.cache, `file.${endingOf(name)}`).type || 'application/octet-stream'
-  if (kind !== 'file') return { uri: (await Asset.create(file.uri)).id, mime, folder: 'Pictures' }
+  if (kind !== 'file')
+    return { uri: (await Asset.create(plainAddress(file.uri))).id, mime, folder: 'Pictures' }
   const folder = `Download/${FOLDER}`
   if (Number(Platform.Version) < ANDROID_10) return { uri: await storePlainly(file), mime, folder }
   const { copyToMediaStore } = ReactNativeBlobUtil.MediaCollection
