@@ -78,7 +78,7 @@ const mediaOf = (albumId: string | null) => {
 
 async function recent(count: number, offset: number, albumId: string | null): Promise<GalleryItem[]> {
   const found = await mediaOf(albumId).limit(count).offset(offset).exeForMetadata()
-  return found.map(({ id, mediaType, filename, creationTime, modificationTime, duration }) => {
+  return found.map(({ id, mediaType, filename, modificationTime, duration }) => {
     const kind = mediaType === MediaType.VIDEO ? 'video' : 'image'
     return {
       id,
@@ -86,7 +86,7 @@ async function recent(count: number, offset: number, albumId: string | null): Pr
       kind,
       name: filename ?? '',
       mime: mimeOf(filename ?? '', kind),
-      date: creationTime ?? modificationTime ?? 0,
+      date: modificationTime ?? 0,
       duration: duration ?? 0,
     }
   })
@@ -182,9 +182,10 @@ const phoneGallery: TavikGalleryModule = {
     const albums = await getAlbumsAsync()
     const covered = albums.map(async ({ id, title, assetCount }) => {
       const [newest] = await recent(1, 0, id)
-      return newest ? [{ id, name: title, cover: newest.uri, count: assetCount }] : []
+      return newest ? [{ id, name: title, cover: newest.uri, count: assetCount, date: newest.date }] : []
     })
-    return (await Promise.all(covered)).flat()
+    // The package gives them in no order.
+    return (await Promise.all(covered)).flat().sort((one, other) => other.date - one.date)
   },
   /** They are made smaller as they are drawn, and of a video that is its first frame. */
   thumb: async (uri) => uri,
