@@ -58,6 +58,18 @@ class SharedObject {
 const fileSystem = ({ files }: Storage) => ({
   documentDirectory: 'file:///data/documents/',
   cacheDirectory: 'file:///data/cache/',
+  FileSystemDirectory: class {
+    constructor(public uri: string) {}
+    validatePath() {}
+    create() {}
+    delete() {}
+  },
+  FileSystemDownloadTask: class extends SharedObject {
+    async start(_url: string, { uri }: { uri: string }) {
+      files[uri] = 'a file'
+      return uri
+    }
+  },
   FileSystemFile: class {
     constructor(public uri: string) {}
     get exists() {
@@ -74,6 +86,32 @@ const fileSystem = ({ files }: Storage) => ({
   },
 })
 
+/** Android tells a file's type from its address, if that has no unusual signs, and refuses what is no picture. */
+const mediaLibrary = {
+  Asset: class {
+    static async create(uri: string) {
+      if (!/\/[\w.%()-]+\.jpg$/.test(uri)) throw new Error('Primary directory DCIM not allowed')
+      return { id: 'content://media/1' }
+    }
+  },
+}
+
+/** What is chosen tells where it was taken, until it is drawn anew. */
+function photos({ files }: Storage) {
+  const made = (name: string, text: string) => {
+    const uri = `file:///data/cache/${name}.jpg`
+    files[uri] = text
+    return { uri, type: 'image' }
+  }
+  const drawn = { saveAsync: async () => made('drawn', 'GIF8') }
+  return {
+    ExpoImageManipulator: { manipulate: () => ({ renderAsync: async () => drawn }) },
+    ExponentImagePicker: {
+      launchImageLibraryAsync: async () => ({ assets: [made('chosen', 'GIF8 at home')] }),
+    },
+  }
+}
+
 /** Records silence for as long as it is told to. */
 const audioRecorder = ({ files }: Storage) =>
   class extends SharedObject {
@@ -89,8 +127,8 @@ const audioRecorder = ({ files }: Storage) =>
 const uploads = (emit: Emit, { files }: Storage) => ({
   async sendRequest(method: string, url: string, id: number, headers: [string, string][], data: Members) {
     const body = new FormData()
-    for (const { fieldName, uri, name } of data.formData as Record<string, string>[])
-      body.append(fieldName!, new Blob([files[uri!]!]), name)
+    for (const { fieldName, uri, name, type } of data.formData as Record<string, string>[])
+      body.append(fieldName!, new Blob([files[uri!]!], { type }), name)
     const answer = await fetch(url, { method, headers, body })
     emit('didReceiveNetworkResponse', [id, answer.status, {}, url])
     emit('didReceiveNetworkData', [id, await answer.text()])
@@ -121,13 +159,20 @@ export function nativeSide(
     },
     ExpoAudio: { AudioRecorder: audioRecorder(storage) },
     ExpoCrypto: { getRandomValues: (bytes: Uint8Array<ArrayBuffer>) => void crypto.getRandomValues(bytes) },
+    ExpoDocumentPicker: {
+      /** A copy of its own would hold up the thread that draws, for good here. */
+      getDocumentAsync: async ({ copyToCacheDirectory }: { copyToCacheDirectory: boolean }) =>
+        copyToCacheDirectory || { assets: [{ uri: 'content://files/1', name: 'plan.pdf' }] },
+    },
     ExpoLocalization: { getLocales: () => [{ languageCode: 'en', languageTag: 'en-US' }] },
+    ExpoMediaLibraryNext: mediaLibrary,
     ExpoSecureStore: {
       deleteValueWithKeyAsync: async (key: string) => void delete secrets[key],
       getValueWithKeyAsync: async (key: string) => secrets[key] ?? null,
       setValueWithKeyAsync: async (value: string, key: string) => void (secrets[key] = value),
     },
     FileSystem: fileSystem(storage),
+    ...photos(storage),
     NativeDOMCxx: {
       measureInWindow: (_view: object, tell: (...box: number[]) => void) => tell(0, 100, 360, 56),
     },
@@ -145,6 +190,12 @@ export function nativeSide(
       requestPermission: async (name: string) => answers[name]?.() ?? 'granted',
     },
     PlatformConstants: { getConstants: () => ({ Version: 35 }) },
+    ReactNativeBlobUtil: {
+      cp(_from: string, to: string, tell: () => void) {
+        storage.files[to] = 'a file'
+        tell()
+      },
+    },
     StatusBarManager: { getConstants: () => ({ HEIGHT: 24 }) },
   }
   const modules: Members = {
