@@ -12,6 +12,7 @@ import { usePlayer } from './playerStore'
 const platform = vi.hoisted(() => ({
   tell: (_status: object) => {},
   calls: [] as string[],
+  isSilent: true,
   shown: null as object | null,
   command: (_payload: object) => {},
   modeReady: Promise.resolve(),
@@ -27,7 +28,7 @@ vi.mock('@/platform/media/soundPlayer', () => ({
       source: null,
       load: (url) => note(`load ${url.split('/').at(-1)}`),
       play: () => note('play'),
-      pause: () => {},
+      pause: () => (platform.isSilent = true),
       seek: async (seconds) => note(`seek ${seconds}`),
       setRate: (rate) => note(`rate ${rate}`),
       showControls: () => note('own controls'),
@@ -157,6 +158,14 @@ describe('falls silent', () => {
     expect(player()).toMatchObject({ playing: false, sheetOpen: false })
     expect(player().track?.messageId).toBe(track)
     expect(platform.shown).toBeNull()
+  })
+
+  it('again when the phone takes up what was closed', async () => {
+    await play(note(1))
+    player().stop()
+    platform.isSilent = false
+    report({ playing: true })
+    expect(platform.isSilent).toBe(true)
   })
 
   it('with a word when a file cannot be played', async () => {

@@ -131,6 +131,8 @@ export const usePlayer = create<Player>()((set, get) => {
 
   function onStatus({ playing, buffering, finished, failed, ...status }: SoundStatus): void {
     const { track, duration: known } = get()
+    // After a phone call Android plays on what it had paused, though the user may have closed it since.
+    if (!track && playing) halt()
     if (!track || isLoading) return
     const isFresh = monotonicNow() - loadedAt < FRESH_MS
     if (failed) return fail()
