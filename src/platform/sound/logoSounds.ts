@@ -19,8 +19,10 @@ export function logoSoundPrepare(name: string): boolean {
 export async function logoSoundStart(lateMs: number): Promise<boolean> {
   const sound = player
   if (!sound) return false
-  sound.play()
   const end = monotonicNow() + lateMs
+  // Before that it would be heard on a silent phone, and stop other apps' music.
+  await setSoundMode('brief')
+  if (sound === player && monotonicNow() < end) sound.play()
   // Once it was stopped it cannot be asked any more.
   const isPlaying = () => sound === player && sound.playing
   while (sound === player && !sound.playing && monotonicNow() < end)
