@@ -84,6 +84,8 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
   const styles = useViewerStyles(values)
   const { view, measured, box } = useLayerBox()
   const [natural, setNatural] = useState<Size | null>(null)
+  /** A phone reads the picture anew for each size it is shown in, and its own size then differs by a pixel. */
+  const tellNatural = (size: Size) => setNatural((first) => first ?? size)
   const [waited, setWaited] = useState(false)
   const [started, setStarted] = useState(false)
   const [barShown, setBarShown] = useState(true)
@@ -164,7 +166,7 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
               <Animated.View style={[StyleSheet.absoluteFill, styles.content]}>
                 {isPicture ? (
                   <View style={look.picture}>
-                    <Picture uri={item.uri} onLoad={setNatural} onError={() => setWaited(true)} />
+                    <Picture uri={item.uri} onLoad={tellNatural} onError={() => setWaited(true)} />
                   </View>
                 ) : (
                   <VideoBody uri={item.uri} />
