@@ -30,6 +30,9 @@ const ART = 84
 export function PlayerSheet() {
   const track = usePlayer((state) => state.track)
   const open = usePlayer((state) => state.sheetOpen)
+  const path = usePathname()
+  // It stands outside of the screens: whoever touches a notice must see the chat.
+  useEffect(() => usePlayer.getState().closeSheet(), [path])
   return (
     <Sheet visible={open && track !== null} onClose={usePlayer.getState().closeSheet}>
       {track && <Details track={track} />}
