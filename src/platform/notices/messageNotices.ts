@@ -10,8 +10,15 @@ interface Line {
 }
 
 const MOST_LINES = 6
-/** By notice: what it shows already. */
-const shown = new Map<string, Line[]>()
+/** By notice: whose it is, and what it shows already. */
+const shown = new Map<string, { account: number; lines: Promise<Line[]> }>()
+
+/** A push wakes a program that the system may end soon after. The notice stays, and the next push finds it there. */
+async function linesLeft(id: string): Promise<Line[]> {
+  const displayed = await notifee.getDisplayedNotifications().catch(() => [])
+  const style = displayed.find((left) => left.id === id)?.notification.android?.style
+  return style?.type === AndroidStyle.MESSAGING ? (style.messages as Line[]) : []
+}
 
 const idOf = (conversationId: number) => `chat-${conversationId}`
 
@@ -33,8 +40,10 @@ export async function showMessageNotification(notice: MessageNotification): Prom
     timestamp: sentAt,
     person: { name: senderName, ...(senderAvatar && { icon: senderAvatar }) },
   }
-  const messages = [...(shown.get(id) ?? []), line].slice(-MOST_LINES)
-  shown.set(id, messages)
+  const before = shown.get(id)?.lines ?? linesLeft(id)
+  const lines = before.then((earlier) => [...earlier, line].slice(-MOST_LINES))
+  shown.set(id, { account, lines })
+  const messages = await lines
   if (notice.sound || notice.vibrate) noteAlert()
   try {
     await notifee.displayNotification({
@@ -54,6 +63,8 @@ export async function showMessageNotification(notice: MessageNotification): Prom
         },
       },
     })
+    // It waits for the sender's picture, and the chat may have been read meanwhile.
+    if (!shown.has(id)) await notifee.cancelNotification(id)
   } catch {
     // The user has not allowed notices.
   }
@@ -66,10 +77,10 @@ export async function cancelConversationNotification(conversationId: number): Pr
 
 /** For an account that leaves this phone: what it was told must not stay to be read. */
 export async function cancelAccountNotifications(account: number): Promise<void> {
+  for (const [id, notice] of shown) if (notice.account === account) shown.delete(id)
   const displayed = await notifee.getDisplayedNotifications().catch(() => [])
   for (const { id, notification } of displayed) {
     if (!id || notification.data?.account !== String(account)) continue
-    shown.delete(id)
     await notifee.cancelNotification(id).catch(() => {})
   }
 }
