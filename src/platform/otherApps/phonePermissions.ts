@@ -11,6 +11,7 @@ const FULL_SCREEN_SINCE = 34
 const APP_NOTICES = 'android.settings.APP_NOTIFICATION_SETTINGS'
 const APP_FULL_SCREEN = 'android.settings.MANAGE_APP_USE_FULL_SCREEN_INTENT'
 const MIUI_PERMISSIONS = 'miui.intent.action.APP_PERM_EDITOR'
+const MIUI_AUTOSTART = 'miui.intent.action.OP_AUTO_START'
 
 const version = Number(Platform.Version)
 const { applicationId } = buildInfo
@@ -51,5 +52,5 @@ export const phonePermissions: PhonePermissions = {
     orAppPage(startActivityAsync(APP_FULL_SCREEN, { data: `package:${applicationId}` })),
   openPopupsPage: () =>
     orAppPage(startActivityAsync(MIUI_PERMISSIONS, { extra: { extra_pkgname: applicationId } })),
-  openAutostartPage: () => orAppPage(notifee.openPowerManagerSettings()),
+  openAutostartPage: () => orAppPage(startActivityAsync(MIUI_AUTOSTART)),
 }
