@@ -41,6 +41,8 @@ it.each([
   ['کارت 6037 9912 3456 7890', '6037 9912 3456 7890'],
   ['نون و پنیر با @tara.m؟', '@tara.m'],
   ['بین 10000-20000 تومن، ساعت 10 30، به mina@tavik.example', null],
+  ['شبا IR82 0540 1026 8002 0817 9090 02 به نام سارا', null],
+  ['شماره\u200cی Sara\n0912 345 6789', '0912 345 6789'],
 ])('keeps numbers and user names in order: %s', (text, code) => {
   const expected = code ? text.replace(code, `\u2066${code}\u2069`) : text
   expect(withCodesInOrder(text)).toBe(expected)

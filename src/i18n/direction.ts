@@ -60,8 +60,12 @@ export const isolateOnce = (text: string): string =>
 /** For codes, addresses and measures, which read left to right in any sentence. */
 export const isolateLtr = (text: string): string => LEFT_TO_RIGHT_ISOLATE + text + POP_ISOLATE
 
-/** Phone and card numbers that are written in groups. */
-const GROUPED = /(?<![0-9۰-۹])(?:(?:\+[0-9۰-۹]|[0۰])(?:[ -]?[0-9۰-۹]){9,}|[0-9۰-۹]{4}(?:[ -][0-9۰-۹]{4}){3})/g
+/**
+ * Phone and card numbers that are written in groups. Behind Latin letters of the same line, as in "IR82 0540 1026"
+ * or a link, they stay in order by themselves, and would be torn from them.
+ */
+const GROUPED =
+  /(?<![0-9۰-۹]|[A-Za-z][^\n\u0590-\u06ef\u06fa-\u08ff\u2066-\u2069]{0,40}?)(?:(?:\+[0-9۰-۹]|[0۰])(?:[ -]?[0-9۰-۹]){9,}|[0-9۰-۹]{4}(?:[ -][0-9۰-۹]{4}){3})/g
 
 /** A user's name, in a sentence. */
 const AT_NAME = /(?<!\S)@\w+(?:\.\w+)*/g
