@@ -9,13 +9,15 @@ import { Icon } from '@/ui/Icon'
 import { PopBadge } from '@/ui/motion/PopBadge'
 import { pressedBg, ROW_RIPPLE } from '@/ui/rowFeedback'
 import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
+import { readingRow } from '@/ui/text/readingRow'
+import { readingSide, textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 const LONG_PRESS_MS = 380
 
 const rowStyle = ({ pressed }: { pressed: boolean }) => [
   styles.row,
+  readingRow(),
   { backgroundColor: pressedBg(pressed, colors.bgHover) },
 ]
 
@@ -50,8 +52,8 @@ export function AccountRow({ account, active, onPress, onLongPress, last = false
       >
         <Avatar name={name} id={account.id} uri={account.avatar} size="sm" />
         <View style={styles.texts}>
-          <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
-          <OneLine style={[styles.hint, dirStyle('ltr')]}>{`@${account.username}`}</OneLine>
+          <OneLine style={[styles.name, textAt(readingSide(), writtenDir(name))]}>{name}</OneLine>
+          <OneLine style={[styles.hint, textAt(readingSide(), 'ltr')]}>{`@${account.username}`}</OneLine>
         </View>
         <PopBadge visible={active} value={null}>
           <View style={styles.check}>
@@ -59,7 +61,7 @@ export function AccountRow({ account, active, onPress, onLongPress, last = false
           </View>
         </PopBadge>
       </Pressable>
-      {!last && <View style={styles.line} />}
+      {!last && <View style={[styles.line, styles[readingSide()]]} />}
     </View>
   )
 }
@@ -73,7 +75,7 @@ interface AddAccountRowProps {
 
 export function AddAccountRow({ onPress, count, last = true }: AddAccountRowProps) {
   const full = count >= MAX_ACCOUNTS
-  const direction = textAt('left', langDir())
+  const direction = dirStyle(langDir())
   return (
     <View>
       <Pressable
@@ -88,19 +90,18 @@ export function AddAccountRow({ onPress, count, last = true }: AddAccountRowProp
         </View>
         <View style={styles.texts}>
           <OneLine style={[styles.name, styles.add, direction]}>{t('accounts.add')}</OneLine>
-          <Text style={[styles.hint, full ? dirStyle('ltr') : direction]}>
+          <Text style={[styles.hint, full ? textAt(readingSide(), 'ltr') : direction]}>
             {full ? localDigits(`${count}/${MAX_ACCOUNTS}`) : t('accounts.addHint', { n: MAX_ACCOUNTS })}
           </Text>
         </View>
       </Pressable>
-      {!last && <View style={styles.line} />}
+      {!last && <View style={[styles.line, styles[readingSide()]]} />}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   row: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
     minHeight: 60,
@@ -128,5 +129,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.accentSoft,
   },
-  line: { height: StyleSheet.hairlineWidth, marginLeft: 62, backgroundColor: colors.border },
+  line: { height: StyleSheet.hairlineWidth, backgroundColor: colors.border },
+  // Where the pictures end.
+  left: { marginLeft: 62 },
+  right: { marginRight: 62 },
 })

@@ -7,7 +7,8 @@ import { t } from '@/i18n/text'
 import { PressScale } from '@/ui/motion/PressScale'
 import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
+import { readingRow } from '@/ui/text/readingRow'
+import { readingSide, textAt } from '@/ui/text/textAt'
 import { WrittenText } from '@/ui/text/WrittenText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
@@ -15,13 +16,14 @@ import { colors, fonts, textStyles } from '@/ui/theme'
 export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) {
   const { id, username, displayName, avatar, bio, status } = user
   const name = displayName || username
+  const side = readingSide()
   return (
     <PressScale
       accessibilityRole="button"
       scaleTo={0.98}
       pressedOpacity={0.92}
       onPress={onPress}
-      style={styles.card}
+      style={[styles.card, readingRow()]}
     >
       <Avatar
         name={name}
@@ -35,17 +37,17 @@ export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) 
         dotBorder={colors.bgTertiary}
       />
       <View style={styles.texts}>
-        <OneLine style={[styles.name, textAt('left', writtenDir(name))]}>{name}</OneLine>
-        <View style={styles.line}>
+        <OneLine style={[styles.name, textAt(side, writtenDir(name))]}>{name}</OneLine>
+        <View style={[styles.line, readingRow()]}>
           <OneLine style={[styles.handle, dirStyle('ltr')]}>{`@${username}`}</OneLine>
           <UserTags userId={id} />
         </View>
         {bio ? (
-          <WrittenText numberOfLines={3} side="left" style={styles.bio}>
+          <WrittenText numberOfLines={3} side={side} style={styles.bio}>
             {bio}
           </WrittenText>
         ) : null}
-        <View style={styles.chip}>
+        <View style={[styles.chip, { alignSelf: side === 'right' ? 'flex-end' : 'flex-start' }]}>
           <AppText style={styles.chipText}>{t('settings.editProfile')}</AppText>
         </View>
       </View>
@@ -55,7 +57,6 @@ export function OwnCard({ user, onPress }: { user: User; onPress: () => void }) 
 
 const styles = StyleSheet.create({
   card: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 14,
     padding: 14,
@@ -64,11 +65,10 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, minWidth: 0, gap: 3 },
   name: { ...textStyles.title, color: colors.textHeading },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  line: { alignItems: 'center', gap: 8 },
   handle: { ...textStyles.note, flexShrink: 1, color: colors.textMuted },
   bio: { ...textStyles.note, color: colors.textSecondary },
   chip: {
-    alignSelf: 'flex-start',
     marginTop: 6,
     paddingHorizontal: 12,
     paddingVertical: 5,

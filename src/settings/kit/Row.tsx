@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { PressRow } from '@/ui/PressRow'
 import { AppText } from '@/ui/text/AppText'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 
 export interface RowProps {
@@ -35,12 +36,12 @@ export function Row({ title, desc, right, onPress, last = false, disabled = fals
           aria-checked={checked}
           onPress={onPress}
           disabled={disabled}
-          style={styles.row}
+          style={[styles.row, readingRow()]}
         >
           {face}
         </PressRow>
       ) : (
-        <View style={styles.row}>{face}</View>
+        <View style={[styles.row, readingRow()]}>{face}</View>
       )}
     </View>
   )
@@ -48,7 +49,6 @@ export function Row({ title, desc, right, onPress, last = false, disabled = fals
 
 const styles = StyleSheet.create({
   row: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
     minHeight: 56,

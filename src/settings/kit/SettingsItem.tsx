@@ -7,6 +7,8 @@ import type { IconName } from '@/ui/iconPaths'
 import { PressRow } from '@/ui/PressRow'
 import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
+import { readingRow } from '@/ui/text/readingRow'
+import { readingSide } from '@/ui/text/textAt'
 import { colors, textStyles } from '@/ui/theme'
 
 interface SettingsItemProps {
@@ -48,25 +50,22 @@ export function SettingsItem({
         onPress={onPress}
         disabled={disabled}
         danger={danger}
-        style={styles.row}
+        style={[styles.row, readingRow()]}
       >
         <View style={[styles.tile, { backgroundColor: danger ? colors.dangerSoft : colors.accentSoft }]}>
           {mark ?? <Icon name={icon} size={18} color={tint} />}
         </View>
-        <AppText side="left" style={[styles.label, danger && { color: colors.danger }]}>
-          {label}
-        </AppText>
+        <AppText style={[styles.label, danger && { color: colors.danger }]}>{label}</AppText>
         {value !== undefined && <OneLine style={[styles.value, direction]}>{value}</OneLine>}
         {right ?? (!danger && <ForwardMark />)}
       </PressRow>
-      {!last && <View style={styles.line} />}
+      {!last && <View style={[styles.line, styles[readingSide()]]} />}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   row: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
     minHeight: 52,
@@ -76,5 +75,8 @@ const styles = StyleSheet.create({
   tile: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   label: { ...textStyles.label, flex: 1, color: colors.textPrimary },
   value: { ...textStyles.note, maxWidth: '45%', color: colors.textMuted },
-  line: { height: StyleSheet.hairlineWidth, marginLeft: 56, backgroundColor: colors.border },
+  line: { height: StyleSheet.hairlineWidth, backgroundColor: colors.border },
+  // Where the icons end.
+  left: { marginLeft: 56 },
+  right: { marginRight: 56 },
 })

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { langDir } from '@/i18n/direction'
+import { dirStyle, langDir } from '@/i18n/direction'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
 import { PressRow } from '@/ui/PressRow'
 import { AppText } from '@/ui/text/AppText'
 import { OneLine } from '@/ui/text/OneLine'
-import { textAt } from '@/ui/text/textAt'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 
 interface MeRowProps {
@@ -21,14 +21,14 @@ interface MeRowProps {
 
 export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
   return (
-    <PressRow accessibilityRole="button" onPress={onPress} style={styles.row}>
+    <PressRow accessibilityRole="button" onPress={onPress} style={[styles.row, readingRow()]}>
       <View style={[styles.tile, { backgroundColor: tint }]}>
         <Icon name={icon} size={19} color={colors.textHeading} />
       </View>
       <View style={styles.texts}>
-        <OneLine style={[styles.title, textAt('left', langDir())]}>{title}</OneLine>
+        <OneLine style={[styles.title, dirStyle(langDir())]}>{title}</OneLine>
         {desc !== undefined && (
-          <AppText numberOfLines={2} side="left" style={styles.desc}>
+          <AppText numberOfLines={2} style={styles.desc}>
             {desc}
           </AppText>
         )}
@@ -41,7 +41,6 @@ export function MeRow({ icon, tint, title, desc, right, onPress }: MeRowProps) {
 
 const styles = StyleSheet.create({
   row: {
-    flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
     minHeight: 62,

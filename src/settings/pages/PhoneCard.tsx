@@ -4,6 +4,7 @@ import { t } from '@/i18n/text'
 import { foreground } from '@/platform/device/foreground'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { AppText } from '@/ui/text/AppText'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { Row } from '../kit/Row'
@@ -11,7 +12,7 @@ import { PHONE_ROWS, type PhoneRow, readPhoneRows } from './phoneRows'
 
 function OpenLabel({ text }: { text: string }) {
   return (
-    <View style={styles.open}>
+    <View style={[styles.open, readingRow()]}>
       <AppText maxFontSizeMultiplier={1.2} style={styles.label}>
         {text}
       </AppText>
@@ -51,6 +52,6 @@ export function PhoneCard() {
 }
 
 const styles = StyleSheet.create({
-  open: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  open: { alignItems: 'center', gap: 4 },
   label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
 })

@@ -9,6 +9,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { ForwardMark } from '@/ui/ForwardMark'
 import { useOpenScreen } from '@/ui/openGates'
 import { AppText } from '@/ui/text/AppText'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { Card } from '../kit/Card'
 import { ChoiceBlock } from '../kit/ChoiceBlock'
@@ -120,7 +121,7 @@ function SecurityCard() {
         title={t('sec.twoFactor')}
         desc={t('twofa.desc')}
         right={
-          <View style={styles.state}>
+          <View style={[styles.state, readingRow()]}>
             {state && <AppText style={[styles.stateText, isTwoFactorOn && styles.on]}>{t(state)}</AppText>}
             <ForwardMark />
           </View>
@@ -152,7 +153,7 @@ export function PrivacySettings() {
 }
 
 const styles = StyleSheet.create({
-  state: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  state: { alignItems: 'center', gap: 4 },
   stateText: { ...textStyles.note, fontFamily: fonts.medium, color: colors.textMuted },
   on: { color: colors.accent },
 })
