@@ -152,12 +152,24 @@ export class Phone {
     this.tell(found.fiber, 'topAccessibilityAction', { actionName: 'longpress' })
   }
 
-  /** Writes into the newest field of this name. */
-  type(name: string, text: string): void {
+  private fieldOf(name: string): View {
     const fields = this.find(({ kind }) => kind === 'AndroidTextInput')
     const field = fields.findLast(({ props }) => [props.accessibilityLabel, props.placeholder].includes(name))
     if (!field) throw new Error(`no field "${name}"`)
-    this.tell(field.fiber, 'topChange', { text, eventCount: 1, target: field.tag })
+    return field
+  }
+
+  /** Writes into the newest field of this name. */
+  type(name: string, text: string): void {
+    const { fiber, tag } = this.fieldOf(name)
+    this.tell(fiber, 'topChange', { text, eventCount: 1, target: tag })
+  }
+
+  /** Brings the keyboard up, for the newest field of this name. */
+  focus(name: string): void {
+    const { fiber, tag } = this.fieldOf(name)
+    this.tell(fiber, 'topFocus', { target: tag })
+    this.emit('keyboardDidShow', { endCoordinates: { screenX: 0, screenY: 500, width: 360, height: 300 } })
   }
 
   /** The system tells the app something. */

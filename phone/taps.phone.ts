@@ -30,6 +30,7 @@ function takePhoto(phone: Phone): void {
   Object.assign(TavikGallery!, {
     access: async () => ({ state: 'all', images: true, videos: true }),
     recent: async () => [PHOTO],
+    albums: async () => [{ id: 'sea', name: 'By the sea', cover: PHOTO.uri, count: 1 }],
     prepareImage: async () => PHOTO,
   })
 }
@@ -121,6 +122,21 @@ const doubleTaps: DoubleTap[] = [
 ]
 
 export const tests: PhoneTest[] = [
+  {
+    name: 'a folder opens by one touch while a caption is written',
+    async run(context) {
+      const phone = await signIn(context, 'sara')
+      await press(phone, 'Later')
+      takePhoto(phone)
+      await openChat(phone, aChat(phone, 'private'))
+      phone.press('Attach file')
+      await press(phone, 'Photo')
+      phone.focus('Add a caption…')
+      await press(phone, 'Folders')
+      await press(phone, 'By the sea 1 item')
+      await until(() => !phone.text().includes('1 item'), 'the folder')
+    },
+  },
   {
     name: 'two touches at once press once',
     async run(context) {

@@ -65,7 +65,7 @@ export function BansSheet({ visible, onClose, texts, load, most, failureText, li
       <SheetTitle text={texts.title} />
       {bans === null && <ActivityIndicator color={colors.accent} style={styles.waiting} />}
       {bans?.length === 0 && <EmptyText>{texts.empty}</EmptyText>}
-      <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
+      <ScrollView keyboardShouldPersistTaps="handled" style={{ maxHeight: Math.round(height * 0.6) }}>
         {bans?.slice(0, most).map(({ id, name, about, avatar }) => (
           <View key={id} testID="banned" style={styles.row}>
             <PersonLine avatar={<Avatar name={name} id={id} uri={avatar} />} name={name} about={about} />

@@ -30,7 +30,7 @@ export function AlbumList({ albums, chosen, newest, bottom, onPick }: AlbumListP
   return (
     <Moving entering={swapIn} exiting={swapOut} style={styles.panel}>
       {rows ? (
-        <ScrollView contentContainerStyle={{ paddingBottom: bottom }}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ paddingBottom: bottom }}>
           {rows.map(({ id, name, cover, count }) => (
             <AlbumRow
               key={id ?? ''}

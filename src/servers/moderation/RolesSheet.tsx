@@ -69,7 +69,7 @@ function Roles({ serverId, detail, member, myId, onClose, onChanged }: RolesProp
     <>
       <SheetTitle text={t('mod.rolesOf', { name })} />
       {choices.length ? (
-        <ScrollView style={{ maxHeight: Math.round(height * 0.55) }}>
+        <ScrollView keyboardShouldPersistTaps="handled" style={{ maxHeight: Math.round(height * 0.55) }}>
           {choices.map((choice) => (
             <RoleRow
               key={choice.role.id}

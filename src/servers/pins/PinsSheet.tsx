@@ -53,7 +53,7 @@ export function PinsSheet({ visible, serverId, channelId, onClose }: PinsSheetPr
         ) : (
           <EmptyText>{t(mayPin ? 'pins.emptyMod' : 'pins.empty')}</EmptyText>
         ))}
-      <ScrollView style={{ maxHeight: Math.round(height * 0.6) }}>
+      <ScrollView keyboardShouldPersistTaps="handled" style={{ maxHeight: Math.round(height * 0.6) }}>
         {pins?.map((pin) => (
           <PinRow
             key={pin.id}
