@@ -27,7 +27,7 @@ test.each<[string, Second, boolean]>([
   ['before the drawing', { madeAt: 1150 }, true],
   ['before the drawing, heard of later', { madeAt: 1150, heardAt: 1400 }, true],
   ['after the drawing', { madeAt: 1310 }, false],
-  ['elsewhere', { madeAt: 1150, pageY: 160 }, false],
+  ['on the next row', { madeAt: 1150, pageY: 136 }, false],
 ])('a second touch %s', (_what, second, dropped) => {
   expect(isDropped(second)).toBe(dropped)
 })

@@ -1,5 +1,7 @@
-/** How far the second of two quick taps may lie from the first. */
-const REACH = 40
+/** From the first of two quick taps to the second. */
+export const PAIR_MS = 500
+/** How far they may lie from one another. The lowest rows lie 36 apart, and a tap on each counts. */
+const REACH = 24
 
 interface Touch {
   pageX: number

@@ -2,6 +2,10 @@ import type { GestureResponderEvent } from 'react-native'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { makeTapFilter } from './quickTapRules'
 
+// The second of two quick taps must not hit what the first one has brought. This file sees to it where a busy phone hands
+// over both before it has drawn anything, `LayerTouches` where a screen or a layer has come or gone, `oncePressed` where
+// a row has. `useOpenScreen` opens a screen once, and `useBusy` asks the service once.
+
 const filter = makeTapFilter()
 
 const forget = (): boolean => {

@@ -2,11 +2,10 @@ import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { type GestureResponderEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { create } from 'zustand'
 import { monotonicNow } from '@/platform/device/monotonic'
+import { PAIR_MS } from '@/ui/quickTapRules'
 import { washes } from '@/ui/theme'
 
-/** From the first touch of a quick pair to the second one. */
-const PAIR_MS = 500
-/** How far the second one may lie from the first. */
+/** How far the second of two quick taps may stray. Nobody means anything yet that has just come. */
 const REACH = 40
 
 interface Touch {
