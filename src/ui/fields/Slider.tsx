@@ -69,6 +69,8 @@ export function Slider({
     touch.current = { left: pageX - locationX, last: value, isDragging: false }
     held.set(withSpring(1, spring.press))
     moveTo(pageX)
+    // Else the page would scroll as soon as the finger strays, and end the drag.
+    return true
   }
   const move = ({ nativeEvent }: GestureResponderEvent) => {
     touch.current.isDragging = true
