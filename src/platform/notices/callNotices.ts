@@ -80,7 +80,7 @@ async function displayOngoing(call: OngoingCallNotice, begins: boolean): Promise
   })
 }
 
-/** The usual one was made as loud as a ringtone when the program began (app.config.ts); here it gets its name. */
+/** The usual one was made as loud as a ringtone when the program began (`CallChannel.kt`); here it gets its name. */
 const channelFor = ({ sound, vibrate, channelName }: IncomingCallNotice): Promise<string> =>
   notifee.createChannel({
     id: channelIdFor('calls', { sound, vibrate }),
