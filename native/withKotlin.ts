@@ -3,7 +3,11 @@ import path from 'node:path'
 import { CodeGenerator, type ConfigPlugin, withDangerousMod, withMainApplication } from 'expo/config-plugins'
 
 /** What the program does before any screen or JavaScript. The file of each tells why. */
-const AT_START = ['tavik.FixedLayout.keep(this)', 'tavik.CallChannel.make(this)']
+const AT_START = [
+  'tavik.FixedLayout.keep(this)',
+  'tavik.CallChannel.make(this)',
+  'tavik.PictureDecoders.choose(this)',
+]
 
 const withLines = (source: string, anchor: RegExp, lines: string[]): string =>
   CodeGenerator.mergeContents({
