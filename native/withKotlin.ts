@@ -1,6 +1,12 @@
 import { cpSync, rmSync } from 'node:fs'
 import path from 'node:path'
-import { CodeGenerator, type ConfigPlugin, withDangerousMod, withMainApplication } from 'expo/config-plugins'
+import {
+  CodeGenerator,
+  type ConfigPlugin,
+  withDangerousMod,
+  withMainActivity,
+  withMainApplication,
+} from 'expo/config-plugins'
 
 /** What the program does before any screen or JavaScript. The file of each tells why. */
 const AT_START = [
@@ -8,6 +14,8 @@ const AT_START = [
   'tavik.CallChannel.make(this)',
   'tavik.PictureDecoders.choose(this)',
 ]
+/** What the app's window does besides. */
+const IN_WINDOW = ['override fun onPause() { super.onPause(); tavik.SoundBehindOthers.keep(application) }']
 
 const withLines = (source: string, anchor: RegExp, lines: string[]): string =>
   CodeGenerator.mergeContents({
@@ -21,8 +29,12 @@ const withLines = (source: string, anchor: RegExp, lines: string[]): string =>
 
 /** Puts the Kotlin beside this file into the Android project, and calls it there. */
 const withKotlin: ConfigPlugin = (app) => {
-  const called = withMainApplication(app, (file) => {
+  const begun = withMainApplication(app, (file) => {
     file.modResults.contents = withLines(file.modResults.contents, /super\.onCreate\(\)/, AT_START)
+    return file
+  })
+  const called = withMainActivity(begun, (file) => {
+    file.modResults.contents = withLines(file.modResults.contents, /^class MainActivity/, IN_WINDOW)
     return file
   })
   return withDangerousMod(called, [
