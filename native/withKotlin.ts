@@ -15,7 +15,10 @@ const AT_START = [
   'tavik.PictureDecoders.choose(this)',
 ]
 /** What the app's window does besides. */
-const IN_WINDOW = ['override fun onPause() { super.onPause(); tavik.SoundBehindOthers.keep(application) }']
+const IN_WINDOW = [
+  'override fun onPause() { super.onPause(); tavik.SoundBehindOthers.keep(application) }',
+  'override fun onActivityResult(request: Int, result: Int, data: android.content.Intent?) = tavik.SharedScreen.handOn(this, data) { super.onActivityResult(request, result, data) }',
+]
 
 const withLines = (source: string, anchor: RegExp, lines: string[]): string =>
   CodeGenerator.mergeContents({
