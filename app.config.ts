@@ -59,6 +59,7 @@ const config: ExpoConfig = {
     './native/withKotlin',
     './native/withLastingWindow',
     './native/withDataLeftHere',
+    './native/withWholeWords',
   ],
   experiments: { typedRoutes: false },
   extra: {
