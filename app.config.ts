@@ -60,6 +60,7 @@ const config: ExpoConfig = {
     './native/withLastingWindow',
     './native/withDataLeftHere',
     './native/withWholeWords',
+    './native/withTrueTouches',
   ],
   experiments: { typedRoutes: false },
   extra: {
