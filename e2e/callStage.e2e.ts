@@ -132,10 +132,14 @@ async function showFaces(context: TestContext): Promise<void> {
     desk.setCalls({ camOn: true })
   })
   const small = page.getByLabel(talker.text('call.swapVideo'))
+  /** Once it stands still, which takes a busy machine longer. */
   const place = async () => {
-    await page.waitForTimeout(900)
-    const box = await small.boundingBox()
-    assert.ok(box)
+    await page.waitForTimeout(450)
+    let box = await small.boundingBox()
+    for (let last = null; !box || box.x !== last?.x || box.y !== last.y; box = await small.boundingBox()) {
+      last = box
+      await page.waitForTimeout(450)
+    }
     return { ...box, midX: box.x + box.width / 2, midY: box.y + box.height / 2 }
   }
   const before = await place()
