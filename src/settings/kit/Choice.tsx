@@ -4,6 +4,7 @@ import { haptic } from '@/ui/haptics'
 import { PressScale } from '@/ui/motion/PressScale'
 import { AppText } from '@/ui/text/AppText'
 import { Highlight } from '@/ui/text/Highlight'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 export interface ChoiceOption<Value extends string | number> {
@@ -33,7 +34,7 @@ export function Choice<Value extends string | number>({
     onChange(picked)
   }
   return (
-    <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.options}>
+    <View accessibilityRole="radiogroup" accessibilityLabel={label} style={[styles.options, readingRow()]}>
       {options.map((option) => {
         const isSet = option.value === value
         return (
@@ -59,7 +60,7 @@ export function Choice<Value extends string | number>({
 }
 
 const styles = StyleSheet.create({
-  options: { flexDirection: 'row', gap: 8 },
+  options: { gap: 8 },
   option: {
     flex: 1,
     minWidth: 0,

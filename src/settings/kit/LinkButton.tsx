@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
 import { PressScale } from '@/ui/motion/PressScale'
 import { AppText } from '@/ui/text/AppText'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 export function LinkButton({
@@ -20,7 +21,7 @@ export function LinkButton({
       pressedOpacity={0.7}
       hitSlop={8}
       onPress={onPress}
-      style={styles.button}
+      style={[styles.button, readingRow()]}
     >
       {icon}
       <AppText style={styles.label}>{label}</AppText>
@@ -29,6 +30,6 @@ export function LinkButton({
 }
 
 const styles = StyleSheet.create({
-  button: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  button: { alignItems: 'center', gap: 6 },
   label: { ...textStyles.note, fontFamily: fonts.medium, color: colors.accent },
 })

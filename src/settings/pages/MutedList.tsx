@@ -16,6 +16,7 @@ import { rowLayout } from '@/ui/motion/layoutMotion'
 import { Moving, MotionScope } from '@/ui/motion/Moving'
 import { RowButton } from '@/ui/RowButton'
 import { AppText } from '@/ui/text/AppText'
+import { readingRow } from '@/ui/text/readingRow'
 import { colors, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { EntryRow, EntryTile } from '../kit/EntryRow'
@@ -113,7 +114,7 @@ export function MutedList() {
 
   if (entries.length === 0) {
     return (
-      <View style={styles.empty}>
+      <View style={[styles.empty, readingRow()]}>
         <Icon name="bell-off" size={20} color={colors.textMuted} />
         <AppText style={styles.hint}>{t('settings.mutedEmpty')}</AppText>
       </View>
@@ -139,5 +140,5 @@ export function MutedList() {
 const styles = StyleSheet.create({
   hash: { ...textStyles.title, color: colors.textSecondary },
   hint: { ...textStyles.note, color: colors.textMuted },
-  empty: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 16 },
+  empty: { alignItems: 'center', gap: 10, padding: 16 },
 })
