@@ -1,6 +1,5 @@
 import type { RecordedVoice } from '@/chat/recording/voiceRecording'
-import { ApiError, isPassing } from '@/core/service/apiError'
-import { isGateCode } from '@/core/session/accountGate'
+import { isPassing } from '@/core/service/apiError'
 import { accountInFront } from '@/core/session/accountTokens'
 import { followSession } from '@/core/session/followSession'
 import { sessionGuard } from '@/core/session/sessionGuard'
@@ -34,8 +33,7 @@ async function send(userId: number, note: WaitingNote, isKept: boolean): Promise
   } catch (error) {
     if (isCurrent()) uploadFailed(error)
     if (isPassing(error)) return false
-    // What was held at a gate goes out when the session next begins.
-    if (!(error instanceof ApiError && isGateCode(error.code))) drop()
+    drop()
     return true
   } finally {
     going.end()

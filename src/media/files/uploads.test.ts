@@ -191,6 +191,20 @@ it('keeps a file for a message for as long as there is no line', async () => {
   expect(await upload).toEqual({ url: '/uploads/1' })
 })
 
+it('keeps a file for a message back while the account is held at a gate', async () => {
+  vi.useFakeTimers()
+  const upload = uploadForMessage(source(), () => {})
+  await vi.advanceTimersByTimeAsync(0)
+  disconnect()
+  Request.sent[0]?.answer({ status: 403, text: '{"code":"contact_required"}' })
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(Request.sent).toHaveLength(1)
+  connect()
+  await vi.advanceTimersByTimeAsync(20_000)
+  Request.sent[1]?.answer(done('/uploads/1'))
+  expect(await upload).toEqual({ url: '/uploads/1' })
+})
+
 it('sends anew what stands still long after the line came back, and nothing that moves', async () => {
   vi.useFakeTimers()
   const uploads = Promise.all([1, 2].map(() => uploadForMessage(source(), () => {})))

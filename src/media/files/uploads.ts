@@ -4,10 +4,11 @@ import { ApiError, isPassing, networkError } from '@/core/service/apiError'
 import { retryDelayMs } from '@/core/service/retryDelay'
 import { API_URL } from '@/core/service/serviceAddress'
 import { getSocket, registerSocketHandlers } from '@/core/service/socket'
+import { isGateCode } from '@/core/session/accountGate'
 import { getAuthToken } from '@/core/session/accountTokens'
 import { endOfSession, sessionGuard } from '@/core/session/sessionGuard'
 import { settleTokenChanges } from '@/core/session/tokenRenewals'
-import { parseJson, recordOrNull, textOf } from '@/core/unknownValues'
+import { parseJson, recordOrNull, textOf, textOrNull } from '@/core/unknownValues'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { uploadForm } from '@/platform/media/uploadForm'
 
@@ -81,8 +82,9 @@ function postForm(
       const { status, responseText } = request
       const answer = parseJson(responseText)
       const uploaded = status >= 200 && status < 300 ? readUpload(answer) : null
+      const { error, code } = recordOrNull(answer) ?? {}
       if (uploaded) resolve(uploaded)
-      else reject(new ApiError(textOf(recordOrNull(answer)?.error) || `HTTP ${status}`, status))
+      else reject(new ApiError(textOf(error) || `HTTP ${status}`, status, textOrNull(code)))
     }
     request.onerror = request.onabort = request.ontimeout = () => reject(networkError())
     request.onloadend = () => {
@@ -96,8 +98,10 @@ function postForm(
   })
 }
 
+const isAtGate = (failure: unknown): boolean => failure instanceof ApiError && isGateCode(failure.code)
+
 const mayPass = (failure: unknown): boolean =>
-  isPassing(failure) && !(failure instanceof ApiError && failure.status === DISK_FULL)
+  isAtGate(failure) || (isPassing(failure) && !(failure instanceof ApiError && failure.status === DISK_FULL))
 
 /** Another request may renew the token while a file goes up, and the old one ends with that. */
 async function hasNewToken(refused: string | null, failure: unknown): Promise<boolean> {
@@ -130,7 +134,9 @@ async function postFile(
       // Without a connection it waits for one, as texts do.
       failedAt = getSocket()?.connected ? Math.min(failedAt, monotonicNow()) : Infinity
       if (!isForMessage || !mayPass(failure) || monotonicNow() - failedAt >= PATIENCE_MS) throw failure
-      await pause(retryDelayMs(tries))
+      // A gate lets no connection through either, and would refuse the whole file each time.
+      do await pause(retryDelayMs(tries))
+      while (isAtGate(failure) && isCurrent() && !getSocket()?.connected)
       if (!isCurrent()) throw failure
     }
   }
