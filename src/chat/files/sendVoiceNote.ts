@@ -18,9 +18,6 @@ const inTurn = takeTurns()
 async function send(userId: number, note: WaitingNote, isKept: boolean): Promise<boolean> {
   const { clientId, place, replyTo, voice } = note
   const isCurrent = sessionGuard()
-  const drop = () => {
-    if (isCurrent()) waitingNotes.drop(userId, note)
-  }
   const going = beginUpload(place, t('player.voiceMessage'), isKept)
   try {
     const uploaded = await uploadForMessage(note, going.progress)
@@ -28,12 +25,13 @@ async function send(userId: number, note: WaitingNote, isKept: boolean): Promise
     const target = targetAt(place)
     target.send({ ...target.planFile(uploaded, note, replyTo, voice), clientId })
     // The outbox has it now.
-    drop()
+    waitingNotes.drop(userId, note)
     return true
   } catch (error) {
-    if (isCurrent()) uploadFailed(error)
+    if (!isCurrent()) return true
+    uploadFailed(error)
     if (isPassing(error)) return false
-    drop()
+    waitingNotes.drop(userId, note)
     return true
   } finally {
     going.end()

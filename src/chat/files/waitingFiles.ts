@@ -16,9 +16,9 @@ export interface Waiting {
 
 interface WaitingKind<Entry> {
   name: string
-  /** Of what every kind has, it is sure. */
+  /** Looks at what only this kind has. */
   isWhole: (entry: Record<string, unknown>) => boolean
-  /** The files that go with it. */
+  /** The files that are removed with it: a photo in the gallery is none of them. */
   copiesOf: (entry: Entry) => string[]
 }
 
