@@ -193,8 +193,8 @@ export interface PickedAsset {
 }
 
 /**
- * The system's own camera and choosers. All that they give is a copy of the app's own; nothing when the user went
- * back. Failures reject.
+ * The system's own camera and choosers. Pictures and videos that they give are copies of the app's own; nothing when
+ * the user went back. Failures reject.
  */
 export interface MediaPicker {
   askForCamera(): Promise<boolean>
@@ -204,6 +204,7 @@ export interface MediaPicker {
   library(limit: number, quality: number): Promise<PickedAsset[]>
   /** One picture, cut to this width and height: by the user where the system can. */
   cut(quality: number, aspect: readonly [number, number]): Promise<PickedAsset | null>
+  /** Still another app's: `makeCopy` makes it the app's own. */
   document(): Promise<LocalFile | null>
 }
 

@@ -7,6 +7,7 @@ import { type PickedMedia, type ReadyFile, readyToSend, uploadAll } from '@/medi
 import type { UploadSource } from '@/media/files/uploads'
 import { newClientId } from '@/messaging/messages/localIds'
 import { filesStay } from '@/platform/media/keepFile'
+import { makeCopy } from '@/platform/media/tempCopy'
 import { toast } from '@/ui/toast/toast'
 import { targetAt } from './fileTargets'
 import { beginUpload, uploadFailed } from './uploadsUnderWay'
@@ -51,40 +52,45 @@ async function send(userId: number, chosen: ChosenFiles): Promise<void> {
   if (isCurrent() || !filesStay) waiting.drop(userId, chosen)
 }
 
-const chosenNow = (chosen: Omit<ChosenFiles, 'clientId' | 'at'>): ChosenFiles => ({
-  ...chosen,
-  clientId: newClientId(),
-  at: Date.now(),
-})
-
 function begin(userId: number, chosen: ChosenFiles): void {
   if (filesStay) waiting.add(userId, chosen)
   void send(userId, chosen)
 }
 
-/** Sends a file that the app may remove. Where files outlive the app, what was sent does, too. */
-export function sendFile(place: string, file: UploadSource, replyTo: number | null): void {
-  const userId = accountInFront()
-  const files = [{ ...file, isCopy: true }]
-  if (userId) begin(userId, chosenNow({ place, files, caption: null, replyTo }))
-}
-
-/** The same for pictures and videos, once they are small enough: what ends the app there is not tried again. */
-export async function sendMedia(
-  place: string,
-  items: readonly PickedMedia[],
-  caption: string,
-  replyTo: number | null,
+/** Shows at once what was chosen. What ends the app before it is ready is not tried again. */
+async function sendOnceReady(
+  chosen: readonly { name: string }[],
+  makeReady: () => Promise<ReadyFile[]>,
+  message: Pick<ChosenFiles, 'place' | 'caption' | 'replyTo'>,
 ): Promise<void> {
   const userId = accountInFront()
   if (!userId) return
   const isCurrent = sessionGuard()
-  const going = beginUpload(place, nameOf(items))
-  const chosen = chosenNow({ place, files: await readyToSend(items), caption, replyTo })
-  going.end()
-  if (isCurrent()) begin(userId, chosen)
-  else waiting.drop(userId, chosen)
+  const going = beginUpload(message.place, nameOf(chosen))
+  try {
+    const ready = { ...message, files: await makeReady(), clientId: newClientId(), at: Date.now() }
+    if (isCurrent()) begin(userId, ready)
+    else waiting.drop(userId, ready)
+  } finally {
+    going.end()
+  }
 }
+
+/** Rejects where the file cannot be read. Where files outlive the app, what was sent does, too. */
+export const sendFile = (place: string, file: UploadSource, replyTo: number | null): Promise<void> =>
+  sendOnceReady([file], async () => [{ ...file, uri: await makeCopy(file.uri), isCopy: true }], {
+    place,
+    caption: null,
+    replyTo,
+  })
+
+/** The same for pictures and videos; one that cannot be made smaller goes as it is. */
+export const sendMedia = (
+  place: string,
+  items: readonly PickedMedia[],
+  caption: string,
+  replyTo: number | null,
+): Promise<void> => sendOnceReady(items, () => readyToSend(items), { place, caption, replyTo })
 
 followSession({
   begin() {

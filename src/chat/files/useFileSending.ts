@@ -37,7 +37,7 @@ export function useFileSending(target: FileTarget, takeReply: () => number | nul
     const isCurrent = sessionGuard()
     try {
       const choice = await ask()
-      if (isCurrent()) void take(choice)
+      if (isCurrent()) await take(choice)
     } catch {
       if (isCurrent()) toast(t(target.pickFailed))
     }

@@ -1,7 +1,5 @@
 import { getDocumentAsync } from 'expo-document-picker'
-import { File, Paths } from 'expo-file-system'
 import { type ImagePickerResult, launchCameraAsync, launchImageLibraryAsync } from 'expo-image-picker'
-import ReactNativeBlobUtil from 'react-native-blob-util'
 import { askCamera } from '@/platform/otherApps/askPermissions'
 import type { MediaPicker, PickedAsset } from '@/platform/types'
 import { CUT_SIDE } from './cutSide'
@@ -47,12 +45,9 @@ export const mediaPicker: MediaPicker = {
     return { ...cut, uri, name: cut.name?.replace(/\.\w+$/, ending), mimeType: mime }
   },
   async document() {
-    // The package's own copy is made in the thread that draws: a film, or what a cloud has yet to send, freezes the app.
+    // The package's own copy is made in the thread that draws: a long film freezes the app.
     const { assets } = await getDocumentAsync({ copyToCacheDirectory: false })
     const [file] = assets ?? []
-    if (!file) return null
-    const copy = new File(Paths.cache, `picked-${Date.now()}`)
-    await ReactNativeBlobUtil.fs.cp(file.uri, copy.uri)
-    return { uri: copy.uri, name: file.name, mimeType: file.mimeType ?? '' }
+    return file ? { uri: file.uri, name: file.name, mimeType: file.mimeType ?? '' } : null
   },
 }
