@@ -1,6 +1,6 @@
 import { shownName } from '@/core/displayNames'
 import { keepSame, without } from '@/core/keepSame'
-import type { CallParticipant, CallState as CallStateEvent } from '@/core/protocol'
+import type { CallInvite, CallParticipant, CallState as CallStateEvent } from '@/core/protocol'
 import type { SocketHandlers } from '@/core/service/socket'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
@@ -88,6 +88,14 @@ export function createSignalling(
     set(nowInCall(participants))
   }
 
+  /** The caller's app ends a call that nobody is left to answer. */
+  function takeInvites(conversationId: number, invites: CallInvite[]): void {
+    const { phase, participants } = get()
+    if (!hasEntered('conv', conversationId) || phase !== 'outgoing' || participants.some(isOther)) return
+    const outcome = outgoingRingOutcome(invites)
+    if (outcome) leave(t(UNANSWERED[outcome]))
+  }
+
   function takeConversationState(conversationId: number, state: CallStateEvent): void {
     const { active, participants, invites, callType } = state
     const invite = invites.find(({ userId }) => userId === core.user?.id)
@@ -111,6 +119,8 @@ export function createSignalling(
     })
     // Put out by the service, as after a long sleep or by another device: nobody would hear the user.
     if (!isIn) comeBack()
+    // A refusal may have come while the line was away.
+    else takeInvites(conversationId, invites)
   }
 
   const handlers: SocketHandlers = {
@@ -182,12 +192,7 @@ export function createSignalling(
       else set({ notice })
     },
 
-    'call:invites': ({ conversationId, invites }) => {
-      const { phase, participants } = get()
-      if (!hasEntered('conv', conversationId) || phase !== 'outgoing' || participants.some(isOther)) return
-      const outcome = outgoingRingOutcome(invites)
-      if (outcome) leave(t(UNANSWERED[outcome]))
-    },
+    'call:invites': ({ conversationId, invites }) => takeInvites(conversationId, invites),
 
     'call:ended': ({ conversationId, reason }) => {
       set({ ongoing: withoutOngoing(conversationId) })

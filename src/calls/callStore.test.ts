@@ -132,6 +132,17 @@ it('rings over the next connection when the call was placed over a dead one', as
   expect(calls()).toMatchObject({ phase: 'outgoing', notice: null })
 })
 
+it('ends a call that was declined while the line was away', async () => {
+  await calls().startCall(CHAT)
+  const answered = (state: string) =>
+    stateOf({ participants: [{ ...OTHER, userId: ME }], invites: [{ userId: OTHER.userId, state }] })
+  tell('call:state', answered('ringing'))
+  expect(calls().phase).toBe('outgoing')
+  tell('connect')
+  tell('call:state', answered('declined'))
+  expect(calls().phase).toBe('idle')
+})
+
 it('comes back with the same seat after a lost connection', async () => {
   await calls().joinChannel(ROOM)
   const seat = currentSeat()
