@@ -31,8 +31,8 @@ async function appHears(conversationId: number): Promise<boolean> {
   waiting.add(hear)
   const hears = await Promise.race([answer, pause(ANSWER_MS)])
   waiting.delete(hear)
-  // A call can be answered only once the app has a connection that lives. Over a dead one the last words from before
-  // may still have come in.
+  // A call can be answered only over a line that lives, so a dead one ends. Its last words may have come in just after
+  // the question: half the time without any is enough.
   if (!hears) endIfSilent(ANSWER_MS / 2)
   // A connection that was made anew has missed what came before.
   return hears === true && getSocket()?.id === line

@@ -105,7 +105,7 @@ export function createSending(core: ChannelsCore, reading: ChannelReading, histo
     core.set({ messages })
   }
 
-  /** Whatever ends the waiting of a message shows in its list. As this runs at every change, each is read once. */
+  /** Whatever ends the waiting of a message shows in its list. Runs at every change: each list is read only once. */
   function dropSettled(): void {
     const { messages } = core.get()
     const channelIds = new Set(outbox.forChannels().map(({ channelId }) => channelId))

@@ -5,7 +5,7 @@ import { monotonicNow } from '@/platform/device/monotonic'
 import { PAIR_MS } from '@/ui/quickTapRules'
 import { washes } from '@/ui/theme'
 
-/** How far the second of two quick taps may stray. Nobody means anything yet that has just come. */
+/** How far the second of two quick taps may stray. What has just come under the finger is not meant yet. */
 const REACH = 40
 
 interface Touch {
