@@ -177,9 +177,32 @@ async function loseChannels(context: TestContext): Promise<void> {
   await liam.page.getByRole('heading', { name: liam.text('srv.serversTitle') }).waitFor()
 }
 
+/** What waits stands there before the channel's page has come. */
+async function opensAtItsEnd(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const emma = await Talker.signIn(context, 'emma', { height: 600, reducedMotion: true })
+  await enterStudio(emma)
+  await channelRow(emma, LOBBY).click()
+  await emma.sees('ساعت ۵')
+  control.addFault({ on: 'POST /channels/:id/messages', what: 'answer', status: 503 })
+  control.refuseHandshakes({ times: 1000, message: 'busy' })
+  control.cutSockets({ user: 'emma' })
+  for (const text of ['Wait for me', 'Here I am']) await emma.write(text)
+  // The page has to come within the first frame, which it does most times.
+  for (let times = 0; times < 4; times += 1) {
+    await emma.page.goto(context.baseUrl)
+    await enterStudio(emma)
+    await channelRow(emma, LOBBY).click()
+    await emma.bubble('ساعت ۵').waitFor({ state: 'attached' })
+    await emma.page.waitForTimeout(300)
+    await emma.sees('Here I am')
+  }
+}
+
 export const tests: BrowserTest[] = [
   ...inBoth('two people meet in a channel', meetInChannel),
   ...inBoth('who may not write in a channel reads why', mayNotWrite),
+  { name: 'a channel in which something waits opens at its newest message', run: opensAtItsEnd },
   { name: 'losing a channel takes nothing that is written elsewhere', run: loseChannels },
   { name: 'odd entries in answers take nothing else along', run: oddAnswers },
 ]

@@ -42,6 +42,9 @@ export function RowScroller({
 }: RowScrollerProps) {
   const view = useRef<LegendListRef>(null)
   const [ahead, setAhead] = useState(FIRST_AHEAD)
+  // A page that joins a few waiting messages within the first frame would leave the list at its oldest end.
+  const [first] = useState(rows)
+  const data = ahead === FIRST_AHEAD ? first : rows
   // Told before the first frame is painted, which would have to wait for the rows out of sight.
   const drawAhead = useCallback(() => {
     requestAnimationFrame(() => setTimeout(() => setAhead(DRAW_AHEAD)))
@@ -128,7 +131,7 @@ export function RowScroller({
       ref={view}
       style={styles.list}
       contentContainerStyle={styles.content}
-      data={rows}
+      data={data}
       glides={settled}
       renderItem={renderItem}
       keyExtractor={keyOf}
