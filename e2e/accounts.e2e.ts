@@ -137,7 +137,7 @@ async function savesAndLeaves(context: TestContext): Promise<void> {
   await user.searchField.waitFor()
   control.liftFaults()
   await openAccounts(user)
-  await user.page.getByText('Emma the Great', { exact: true }).waitFor()
+  await user.page.getByRole('button', { name: 'Switch to Emma the Great' }).waitFor()
   const { displayName } = control.signIn({ user: 'emma' }).user
   assert.equal(displayName, 'Emma the Great')
 }
