@@ -49,8 +49,8 @@ export function createOutbox(now: () => number, after: (ms: number, work: () => 
     stopWaiting ??= after(MARKS_MS, write)
   }
 
-  function drop(isGone: (entry: Unconfirmed) => boolean): void {
-    if (held.some(isGone)) hold(held.filter((entry) => !isGone(entry)))
+  function drop(isGone: (entry: Unconfirmed) => boolean, keep = hold): void {
+    if (held.some(isGone)) keep(held.filter((entry) => !isGone(entry)))
   }
 
   const messages = () => held.filter(isOutgoing)
@@ -72,11 +72,11 @@ export function createOutbox(now: () => number, after: (ms: number, work: () => 
     },
 
     /** The service knows that so much was read. */
-    readIsKnown(conversationId: number, upTo = Infinity): void {
-      const isKnown = (entry: Unconfirmed) =>
-        isReadMark(entry) && entry.conversationId === conversationId && entry.readUpTo <= upTo
-      if (held.some(isKnown)) holdMarks(held.filter((entry) => !isKnown(entry)))
-    },
+    readIsKnown: (conversationId: number, upTo = Infinity): void =>
+      drop(
+        (entry) => isReadMark(entry) && entry.conversationId === conversationId && entry.readUpTo <= upTo,
+        holdMarks,
+      ),
 
     /** Of the newest message that waits for a conversation. */
     newestWords(conversationId: number): RowWords | undefined {
