@@ -11,6 +11,8 @@ interface Typist {
 }
 
 interface TypistsOptions {
+  /** The user may be writing on another device, and need not be told. */
+  myId: () => number | undefined
   typing: () => Typing
   setTyping: (typing: Typing) => void
   /** Who says nothing more for so long has stopped. */
@@ -20,7 +22,7 @@ interface TypistsOptions {
 }
 
 /** Knows who types where, until they stop, write or fall silent. */
-export function createTypists({ typing, setTyping, lapseMs, after }: TypistsOptions) {
+export function createTypists({ myId, typing, setTyping, lapseMs, after }: TypistsOptions) {
   const lapses = new Map<string, () => void>()
   const keyOf = (place: number, userId: number) => `${place}:${userId}`
 
@@ -40,6 +42,7 @@ export function createTypists({ typing, setTyping, lapseMs, after }: TypistsOpti
     stop,
 
     start(place: number, { userId, username, displayName }: Typist): void {
+      if (userId === myId()) return
       const key = keyOf(place, userId)
       lapses.get(key)?.()
       lapses.set(

@@ -9,6 +9,7 @@ export type ChannelTyping = ReturnType<typeof createTyping>
 
 export function createTyping({ get, set }: ChannelsCore) {
   const typists = createTypists({
+    myId: () => useChat.getState().user?.id,
     typing: () => get().typing,
     setTyping: (typing) => set({ typing }),
     lapseMs: 5000,
@@ -20,10 +21,7 @@ export function createTyping({ get, set }: ChannelsCore) {
   }
 
   const handlers: SocketHandlers = {
-    'channel:typing:start': (event) => {
-      // The user may be writing on another device.
-      if (event.userId !== useChat.getState().user?.id) typists.start(event.channelId, event)
-    },
+    'channel:typing:start': (event) => typists.start(event.channelId, event),
     'channel:typing:stop': ({ channelId, userId }) => typists.stop(channelId, userId),
   }
 

@@ -33,6 +33,7 @@ type Handled =
 export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatList) {
   const { env, get, set } = core
   const typists = createTypists({
+    myId: () => get().user?.id,
     typing: () => get().typing,
     setTyping: (typing) => set({ typing }),
     lapseMs: TYPING_MS,
@@ -194,9 +195,7 @@ export function createEvents(core: ChatCore, sending: ChatSending, chats: ChatLi
     'group:updated': groupUpdated,
     'group:memberAdded': () => void chats.refetchList().catch(ignore),
     'group:memberRemoved': () => void chats.refetchList().catch(ignore),
-    'typing:start'(event) {
-      if (event.userId !== get().user?.id) typists.start(event.conversationId, event)
-    },
+    'typing:start': (event) => typists.start(event.conversationId, event),
     'typing:stop': ({ conversationId, userId }) => typists.stop(conversationId, userId),
     'user:status': userStatus,
   }
