@@ -25,4 +25,4 @@ class MemoryStorage {
   }
 }
 
-globalThis.localStorage ??= new MemoryStorage() as unknown as Storage
+globalThis.localStorage = new MemoryStorage() as unknown as Storage

@@ -166,6 +166,8 @@ test('answers that were held up until the next account is there change nothing',
     loadBlocked(true),
     useContacts.getState().load(),
   ]
+  // What has not left yet at the end of a session never does, and the next account would be held up.
+  await pause(100)
   await chat().logout()
   await chat().login('liam', PASSWORD)
   await online()
