@@ -10,7 +10,7 @@ async function main(): Promise<void> {
   const { url, service, control, close } = await startService({ port, onCode })
   control.setOptions({ sms: true, email: true })
   // The world is new at each start, but nobody should have to sign in again for that.
-  const kept = path.join(tmpdir(), `tavik-sessions-${port}.json`)
+  const kept = path.join(tmpdir(), `tavik-sessions-${process.getuid?.()}-${port}.json`)
   if (existsSync(kept)) service.sessions.restore(readFileSync(kept, 'utf8'))
   const end = () => {
     writeFileSync(kept, service.sessions.save(), { mode: 0o600 })
