@@ -32,6 +32,8 @@ function findBrowser(): string {
 /** Builds the app for the browser, its developer screens included. */
 export function buildApp({ reuse }: { reuse: boolean }): void {
   if (reuse && existsSync(path.join(buildFolder, 'index.html'))) return
+  // A build takes its time, and has no use without one.
+  findBrowser()
   console.log('building the app for the browser …')
   execFileSync('npx', ['expo', 'export', '-p', 'web', '--output-dir', buildFolder], {
     cwd: root,
