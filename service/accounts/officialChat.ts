@@ -44,9 +44,8 @@ export function isolated(value: string): string {
   return `\u2066${value}\u2069`
 }
 
-export function deviceName(device: DeviceKind): string {
-  const app = device.kind === 'browser' ? `${sentence('chat.svc.browser')} ${device.app}` : device.app
-  return [app, device.os].filter(Boolean).join(' · ') || sentence('chat.svc.unknownDevice')
+export function deviceName({ app, os }: DeviceKind): string {
+  return [app, os].filter(Boolean).join(' · ') || sentence('chat.svc.unknownDevice')
 }
 
 function systemAccount(service: Service): Account {
