@@ -49,6 +49,18 @@ async function usesARecoveryCode(context: TestContext): Promise<void> {
   await visitor.isIn()
 }
 
+/** The second click of a pair would hit what the first one has brought. */
+async function clicksTwice(context: TestContext): Promise<void> {
+  context.service.control.setOptions({ sms: true })
+  const visitor = await Visitor.come(context, { lang: 'en' }, 'auth.phoneTitle')
+  await visitor.page.getByText(visitor.text('auth.registerLink'), { exact: true }).dblclick()
+  await visitor.sees('auth.phoneTitleRegister')
+  await visitor.button('auth.withPassword').dblclick()
+  await visitor.enter('parisa')
+  await visitor.button('twofa.useRecovery').dblclick()
+  await visitor.field('twofa.recoveryLabel').waitFor()
+}
+
 async function comesBack(context: TestContext): Promise<void> {
   const visitor = await Visitor.come(context)
   await visitor.enter('shirin')
@@ -170,6 +182,7 @@ export const tests: BrowserTest[] = [
   { name: 'tells why a sign-in was refused', run: isRefused },
   { name: 'asks for the second factor', run: showsTheSecondFactor },
   { name: 'takes a recovery code', run: usesARecoveryCode },
+  { name: 'goes one step by a double click', run: clicksTwice },
   { name: 'opens a disabled account again', run: comesBack },
   { name: 'leads in though the answer to a new password was lost', run: losesTheAnswer },
   { name: 'holds a temporary password at its gate', run: choosesAPassword },

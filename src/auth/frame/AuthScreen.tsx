@@ -13,6 +13,7 @@ import { useKeyboardMotion } from '@/platform/keyboard/keyboardMotion'
 import { FormView } from '@/platform/views/FormView'
 import { gradientFill } from '@/platform/views/gradient'
 import { GradientText } from '@/platform/views/GradientText'
+import { KeepsTouch } from '@/ui/layers/LayerTouches'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { useHeightGlide } from '@/ui/motion/heightGlide'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
@@ -71,52 +72,54 @@ export function AuthScreen({
     <AuthMascotContext.Provider value={head.mascot ? controller : null}>
       <AuthLayoutTickContext.Provider value={keyboard.layoutTick}>
         <AuthFocusContext.Provider value={keyboard.focus}>
-          <View ref={keyboard.screen} collapsable={false} style={styles.screen}>
-            <AuthBackdrop />
-            <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, dimmed]}>
-              <AuthSpaceObjects langSwitch={langSwitch} />
-            </Animated.View>
-            <ScrollView
-              ref={keyboard.scroller}
-              keyboardShouldPersistTaps="handled"
-              scrollEventThrottle={16}
-              onScroll={(event) => {
-                keyboard.offset.current = event.nativeEvent.contentOffset.y
-              }}
-              showsVerticalScrollIndicator={false}
-              contentContainerStyle={styles.content}
-            >
-              <Animated.View style={[styles.column, room]}>
-                <Head {...head} progress={progress} />
-                <View
-                  ref={keyboard.card}
-                  collapsable={false}
-                  style={[styles.rim, gradientFill(authGradients.rim)]}
-                >
-                  <View style={styles.card}>
-                    <Animated.View style={cardRoom}>
-                      <View {...content} style={styles.form}>
-                        <FormView>{children}</FormView>
-                      </View>
-                    </Animated.View>
-                  </View>
-                </View>
-                {footer ? (
-                  <KeyboardShrink
-                    progress={progress}
-                    to={0}
-                    fade
-                    pointerEvents={keyboard.keyboardShown ? 'none' : 'auto'}
-                  >
-                    {footer}
-                  </KeyboardShrink>
-                ) : null}
+          <KeepsTouch holds={page} style={styles.screen}>
+            <View ref={keyboard.screen} collapsable={false} style={styles.screen}>
+              <AuthBackdrop />
+              <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, dimmed]}>
+                <AuthSpaceObjects langSwitch={langSwitch} />
               </Animated.View>
-              {langSwitch && !langSwitchHidden && (
-                <LangSwitch keyboard={progress} keyboardShown={keyboard.keyboardShown} />
-              )}
-            </ScrollView>
-          </View>
+              <ScrollView
+                ref={keyboard.scroller}
+                keyboardShouldPersistTaps="handled"
+                scrollEventThrottle={16}
+                onScroll={(event) => {
+                  keyboard.offset.current = event.nativeEvent.contentOffset.y
+                }}
+                showsVerticalScrollIndicator={false}
+                contentContainerStyle={styles.content}
+              >
+                <Animated.View style={[styles.column, room]}>
+                  <Head {...head} progress={progress} />
+                  <View
+                    ref={keyboard.card}
+                    collapsable={false}
+                    style={[styles.rim, gradientFill(authGradients.rim)]}
+                  >
+                    <View style={styles.card}>
+                      <Animated.View style={cardRoom}>
+                        <View {...content} style={styles.form}>
+                          <FormView>{children}</FormView>
+                        </View>
+                      </Animated.View>
+                    </View>
+                  </View>
+                  {footer ? (
+                    <KeyboardShrink
+                      progress={progress}
+                      to={0}
+                      fade
+                      pointerEvents={keyboard.keyboardShown ? 'none' : 'auto'}
+                    >
+                      {footer}
+                    </KeyboardShrink>
+                  ) : null}
+                </Animated.View>
+                {langSwitch && !langSwitchHidden && (
+                  <LangSwitch keyboard={progress} keyboardShown={keyboard.keyboardShown} />
+                )}
+              </ScrollView>
+            </View>
+          </KeepsTouch>
         </AuthFocusContext.Provider>
       </AuthLayoutTickContext.Provider>
     </AuthMascotContext.Provider>

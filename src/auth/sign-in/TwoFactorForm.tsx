@@ -16,6 +16,7 @@ import type { SecondFactor } from '@/core/service/apiAccount'
 import { getLang } from '@/i18n/language'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { oncePressed } from '@/ui/oncePressed'
 
 function endText(failure: unknown, kit: FlowKit): string {
   const lastTry = refusalOf(failure).code === 'two_factor_wrong' && getLang() === 'en'
@@ -117,7 +118,7 @@ export function TwoFactorForm({
       <AuthLink
         label={t(byRecovery ? 'twofa.useAppCode' : 'twofa.useRecovery')}
         disabled={busy}
-        onPress={switchKind}
+        onPress={oncePressed(switchKind)}
       />
     </>
   )
