@@ -213,6 +213,18 @@ test.each([
   },
 )
 
+test('who deletes their account is not told of a sign-out before the answer', async () => {
+  enter('mine', 7)
+  const removing = sendOp('POST', '/auth/account/delete', {})
+  const removal = await lastSent()
+  const loading = failure(sendOp('GET', '/chats'))
+  ;(await lastSent(2)).answer(401)
+  await new Promise((done) => setTimeout(done, 5))
+  expect(unauthorized).not.toHaveBeenCalled()
+  removal.answer(200, {})
+  await Promise.all([removing, loading])
+})
+
 test('the refusals of an ended session do not wait for each other', async () => {
   enter('mine', 7)
   const refusals = ['/auth/me', '/auth/username', '/chats'].map((path) => failure(sendOp('GET', path)))

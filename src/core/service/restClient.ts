@@ -27,6 +27,8 @@ const SIGN_IN_PATHS = new Set([
 ])
 /** Their answers may renew the token. */
 const ME_PATHS = new Set(['/auth/me', '/auth/profile', '/auth/logout-all', '/auth/username'])
+/** These end the session before their answer comes; until then nobody may call it a sign-out from elsewhere. */
+const REMOVAL_PATHS = new Set(['/auth/account/disable', '/auth/account/delete'])
 /** Changes nothing, however often it is asked. A renewed token ends the one before. */
 const isQuestion = (method: Method, path: string) => method === 'GET' && !ME_PATHS.has(path)
 /** What the service did for an account is news for that account, in front or not. */
@@ -126,7 +128,7 @@ async function ask(method: Method, path: string, body: unknown, asker: Asker | n
 
 async function send(method: Method, path: string, body: unknown, asker: Asker | null): Promise<unknown> {
   const asking = ask(method, path, body, asker)
-  if (asker && ME_PATHS.has(path)) noteRenewal(asker.userId, asking)
+  if (asker && (ME_PATHS.has(path) || REMOVAL_PATHS.has(path))) noteRenewal(asker.userId, asking)
   const reply = await asking
   if (!reply.ok) {
     if (asker) await tellRefusal(reply, asker)
