@@ -76,6 +76,13 @@ async function useAuthenticator(context: TestContext, lang: Lang): Promise<void>
   const { control } = context.service
   const sara = await signIn(context, lang)
   await setUpAuthenticator(context, sara)
+  // The key has run out meanwhile.
+  control.moveClock({ ms: 11 * 60_000 })
+  await sara.press('twofa.turnOn')
+  await sara.field('twofa.password').fill(PASSWORD)
+  await sara.press('twofa.continue')
+  await sara.sees('twofa.setupExpired')
+  await sara.field('twofa.code').fill(codeOfSara(context))
   await sara.press('twofa.turnOn')
   // The browser has one clipboard for all tests.
   await sara.page.evaluate(() => {

@@ -1,7 +1,8 @@
 /** What the two-factor screen shows. The service decides where each step leads. */
 export type TwoFactorStep =
-  | { kind: 'status' | 'password' | 'renew' | 'disable' }
+  | { kind: 'status' | 'renew' | 'disable' }
   /** `expired`: the key before this one ran out. */
+  | { kind: 'password'; expired: boolean }
   | { kind: 'scan'; secret: string; uri: string; expired: boolean }
   /** `done`: said once the codes are saved. */
   | { kind: 'codes'; codes: readonly string[]; done: 'twofa.turnedOn' | 'twofa.newCodes' }

@@ -70,13 +70,13 @@ export function useTwoFactor() {
     })
 
   /** Asks for a key; the service may want the password first, or have one in use already. */
-  async function askForKey(password?: string, expired = false): Promise<() => void> {
+  async function askForKey(password: string | undefined, expired: boolean): Promise<() => void> {
     try {
       const { secret, uri } = await api.twoFactorSetup(password)
       return () => enter({ kind: 'scan', secret, uri, expired })
     } catch (failure) {
       const { code } = refusalOf(failure)
-      if (code === 'reauth_required' && !password) return () => enter({ kind: 'password' })
+      if (code === 'reauth_required' && !password) return () => enter({ kind: 'password', expired })
       if (code !== 'two_factor_on') throw failure
       return () => {
         enter(STATUS)
@@ -111,7 +111,8 @@ export function useTwoFactor() {
     retry,
     enter,
     clearError: () => setError(null),
-    setup: (password?: string) => void run(() => askForKey(password)),
+    setup: (password?: string) =>
+      void run(() => askForKey(password, step.kind === 'password' && step.expired)),
     enable: (code: string) =>
       void run(async () => {
         try {
