@@ -2,9 +2,9 @@ import { patchAccount, refreshMe } from '@/accounts/accountRecord'
 import type { User } from '@/core/protocol'
 import { api } from '@/core/service/api'
 import type { ProfileChange } from '@/core/service/apiAccount'
-import { isUnanswered } from '@/core/service/apiError'
+import { isUnanswered, RETRY_MS } from '@/core/service/apiError'
 import { apiErrorText } from '@/core/service/serverErrorText'
-import { registerSocketHandlers } from '@/core/service/socket'
+import { getSocket, registerSocketHandlers } from '@/core/service/socket'
 import { succeeds } from '@/core/succeeds'
 import { t } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
@@ -30,6 +30,8 @@ let isOutdated = false
 
 async function askRecord(): Promise<void> {
   isOutdated = !(await succeeds(refreshMe()))
+  // The next line may be there already: it came while the question was still lost with the last one.
+  if (isOutdated && getSocket()?.connected) setTimeout(() => void (isOutdated && askRecord()), RETRY_MS)
 }
 registerSocketHandlers({ connect: () => void (isOutdated && askRecord()) })
 
