@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router'
-import { useCallback, useReducer } from 'react'
+import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { dismissUpdate, openUpdate, useAppUpdate, useUpdateBannerShown } from '@/core/device/updateChecks'
+import { dismissUpdate, openUpdate, updateBannerShownNow, useAppUpdate } from '@/core/device/updateChecks'
 import { isolateLtr, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
@@ -25,12 +25,15 @@ export async function startUpdate(): Promise<void> {
 /** Offers a newer version of the app. */
 export function UpdateBanner() {
   const offer = useAppUpdate((state) => state.offer)
-  const isShown = useUpdateBannerShown()
-  // An offer that was put aside comes back with time alone, of which the store tells nothing.
-  const [, lookAgain] = useReducer((looks: number) => looks + 1, 0)
-  useFocusEffect(useCallback(() => lookAgain(), []))
-  if (!offer || !isShown) return null
+  // It comes only together with the screen: later it would push the list away from under a finger.
+  const [isDue, setDue] = useState(updateBannerShownNow)
+  useFocusEffect(useCallback(() => setDue(updateBannerShownNow()), []))
+  if (!offer || !isDue) return null
 
+  const putAside = () => {
+    dismissUpdate()
+    setDue(false)
+  }
   const { sub, action } = TEXTS[offer.kind]
   return (
     <View style={styles.banner}>
@@ -54,7 +57,7 @@ export function UpdateBanner() {
           label={t('settings.updateLater')}
           size={18}
           color={colors.textMuted}
-          onPress={dismissUpdate}
+          onPress={putAside}
         />
       </View>
     </View>

@@ -81,11 +81,10 @@ export function startUpdateChecks(): void {
   })
 }
 
-const isShown = ({ offer, dismissed }: AppUpdate) => bannerShown(offer, dismissed, Date.now())
-
-export const useUpdateBannerShown = (): boolean => useAppUpdate(isShown)
-
-export const updateBannerShownNow = (): boolean => isShown(useAppUpdate.getState())
+export function updateBannerShownNow(): boolean {
+  const { offer, dismissed } = useAppUpdate.getState()
+  return bannerShown(offer, dismissed, Date.now())
+}
 
 /** Hides the banner of this version for some days. */
 export function dismissUpdate(): void {
