@@ -9,9 +9,13 @@ import { Pose } from '../Pose'
 /** Below the contacts: why there are none, or that they are still coming. */
 export function ContactsEnd({ isSearching, hasPeople }: { isSearching: boolean; hasPeople: boolean }) {
   const hasFailed = useContacts((state) => state.loadFailed && !state.loaded)
+  const isOff = useContacts((state) => !state.available)
   const isComing = useContacts(({ loaded, syncing, rows }) => !loaded || (syncing && rows.length === 0))
   if (isSearching && !hasPeople) {
     return <AppText style={[styles.text, styles.alone]}>{t('contacts.noMatch')}</AppText>
+  }
+  if (isOff && !hasPeople) {
+    return <AppText style={[styles.text, styles.alone]}>{t('contacts.off')}</AppText>
   }
   if (!isSearching && !isComing && !hasPeople) {
     return (
