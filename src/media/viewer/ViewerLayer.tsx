@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler'
 import Animated from 'react-native-reanimated'
+import { scheduleOnUI } from 'react-native-worklets'
 import { useCall } from '@/calls/callStore'
 import type { MediaItem } from '@/media/openMediaFrom'
 import { usePlayer } from '@/media/playerStore'
@@ -21,7 +22,7 @@ import {
   toLocal,
 } from './mediaGeometry'
 import { ViewerBar } from './ViewerBar'
-import { viewerGestures } from './viewerGestures'
+import { keepInside, viewerGestures } from './viewerGestures'
 import {
   aim,
   flyAway,
@@ -102,7 +103,8 @@ export function ViewerLayer({ item, control }: { item: MediaItem; control: Overl
     values.layer.set({ w: box.w, h: box.h })
     values.fit.set(fit)
     if (!started) aim(values, landingOf(item.from, box), fit)
-  }, [values, box, fit, item, started])
+    else if (!closing) scheduleOnUI(keepInside, values)
+  }, [values, box, fit, item, started, closing])
 
   const canStart = box !== null && isReady && !closing && !started
   useLayoutEffect(() => {

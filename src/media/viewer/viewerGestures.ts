@@ -73,6 +73,14 @@ function springInto({ zoom, panX, panY }: ViewerValues, target: ZoomPan, preset:
   panY.set(withSpring(target.y, preset))
 }
 
+/** In a window that was turned, nothing is free beside a picture that is larger. */
+export function keepInside(values: ViewerValues): void {
+  'worklet'
+  const { w, h } = values.layer.get()
+  const target = settleZoom(values.zoom.get(), panOf(values), { x: 0, y: 0 }, values.fit.get(), w, h)
+  springInto(values, target, spring.fastSpatial)
+}
+
 function stopPicture({ zoom, panX, panY }: ViewerValues): void {
   'worklet'
   cancelAnimation(zoom)
