@@ -341,6 +341,34 @@ async function lateFarewell(context: TestContext): Promise<void> {
   assert.equal(await row('Dice & Tea').count(), 0)
 }
 
+/** Somebody who has looked down a long list searches it. */
+async function findsFromTheTop(context: TestContext): Promise<void> {
+  const emma = await Talker.signIn(context, 'emma', { lang: 'en', height: 420 })
+  await openServers(emma)
+  await emma.page.getByTestId('server-row').filter({ hasText: 'شب' }).click()
+  await emma.button('srv.enterServer').click()
+  await emma.button('srv.manage.members').click()
+  await emma.page.getByTestId('member-row').first().waitFor()
+  const search = emma.page.getByPlaceholder(emma.text('srv.manage.searchMembers'))
+  const firstSeen = () =>
+    emma.page.evaluate(
+      () => document.elementFromPoint(99, 150)?.closest('[data-testid=member-row]')?.textContent,
+    )
+
+  await search.fill('a')
+  await emma.page.waitForTimeout(300)
+  const wanted = await firstSeen()
+  assert.ok(wanted)
+  await search.fill('')
+  await emma.page.mouse.move(99, 300)
+  await emma.page.mouse.wheel(0, 900)
+  await emma.page.waitForTimeout(300)
+  assert.notEqual(await firstSeen(), wanted)
+  await search.fill('a')
+  await emma.page.waitForTimeout(300)
+  assert.equal(await firstSeen(), wanted)
+}
+
 export const tests: BrowserTest[] = [
   {
     name: 'a server from its making to a lifted ban, in Persian',
@@ -353,6 +381,7 @@ export const tests: BrowserTest[] = [
     run: (c) => lifeOfAServer(c, 'en'),
   },
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
+  { name: 'a search in a list that was scrolled shows its first finding', run: findsFromTheTop },
   { name: 'two people who edit one server keep the changes of both', run: editTogether },
   { name: 'the late answer to what was left touches nothing that is opened later', run: lateAnswer },
   { name: 'losing a server leads home from every screen of it, and says why', run: lostUnderCover },

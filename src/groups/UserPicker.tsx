@@ -10,6 +10,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { colors } from '@/ui/theme'
 import { useRemembered } from '@/ui/useRemembered'
+import { useTopOfFound } from '@/ui/useTopOfFound'
 import { FriendPick } from './FriendPick'
 import { filterFriends, nobodyKey } from './pickRules'
 import { PickStrip } from './PickStrip'
@@ -37,6 +38,7 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
   const friends = answer ?? NO_FRIENDS
   const failed = state === 'failed'
   const [typed, setTyped] = useState('')
+  const list = useTopOfFound<FlatList<Person>>(typed)
   const shown = useMemo(() => filterFriends(friends, typed, exclude), [friends, typed, exclude])
   const picked = useMemo(
     () => selected.flatMap((id) => friends.find((friend) => friend.id === id) ?? []),
@@ -55,6 +57,7 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
       </View>
       <PickStrip people={picked} onToggle={onToggle} />
       <FlatList
+        ref={list}
         data={shown}
         renderItem={renderItem}
         keyExtractor={keyOf}

@@ -1,13 +1,16 @@
-import { LegendList, type LegendListRenderItemProps } from '@legendapp/list/react-native'
+import { LegendList, type LegendListRef, type LegendListRenderItemProps } from '@legendapp/list/react-native'
 import { type ReactElement, useCallback } from 'react'
 import { type RefreshControlProps, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { fastListProps } from '@/platform/views/fastListProps'
+import { useTopOfFound } from '@/ui/useTopOfFound'
 
 /** How far beyond the screen rows are drawn, in px. */
 const DRAW_AHEAD = 400
 
 interface FixedRowsProps<Row> {
   rows: readonly Row[]
+  /** What is searched for, in a list that can be searched. */
+  typed?: string
   keyOf: (row: Row) => string
   heightOf: (row: Row) => number
   /** Rows of one kind are drawn by the same component. */
@@ -24,9 +27,11 @@ interface FixedRowsProps<Row> {
 /** A list of any length whose rows have known heights: only those near the screen are drawn. */
 export function FixedRows<Row>(props: FixedRowsProps<Row>) {
   const { rows, keyOf, heightOf, kindOf, renderRow, header, empty, refreshControl, contentStyle } = props
+  const list = useTopOfFound<LegendListRef>(props.typed ?? '')
   const renderItem = useCallback(({ item }: LegendListRenderItemProps<Row>) => renderRow(item), [renderRow])
   return (
     <LegendList
+      ref={list}
       style={styles.list}
       contentContainerStyle={contentStyle}
       data={rows}

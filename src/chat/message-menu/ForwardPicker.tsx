@@ -11,6 +11,7 @@ import { PanelTitle } from '@/ui/layers/PanelTitle'
 import { SlidePanel } from '@/ui/layers/SlidePanel'
 import { colors } from '@/ui/theme'
 import { toast } from '@/ui/toast/toast'
+import { useTopOfFound } from '@/ui/useTopOfFound'
 import { ChatPick } from './ChatPick'
 import { copiesOf, forwardTargets } from './forwardRules'
 
@@ -95,6 +96,7 @@ interface TargetsProps {
 function Targets({ typed, ticked, onToggle }: TargetsProps) {
   const insets = useSafeAreaInsets()
   const conversations = useChat((state) => state.conversations)
+  const list = useTopOfFound<FlatList<Conversation>>(typed)
   const rows = useMemo(() => forwardTargets(conversations, typed), [conversations, typed])
   const renderItem = useCallback(
     ({ item }: { item: Conversation }) => (
@@ -104,6 +106,7 @@ function Targets({ typed, ticked, onToggle }: TargetsProps) {
   )
   return (
     <FlatList
+      ref={list}
       data={rows}
       renderItem={renderItem}
       keyExtractor={keyOf}

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CallMiniBar } from '@/call-ui/CallMiniBar'
@@ -18,6 +18,7 @@ import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { useNow } from '@/ui/useNow'
 import { useRefreshControl } from '@/ui/useRefreshControl'
+import { useTopOfFound } from '@/ui/useTopOfFound'
 import { type ContactListItem, ITEM_HEIGHTS, type ShownContact } from './contactItemRules'
 import { ContactRow } from './ContactRow'
 import { ContactsAccessCard } from './ContactsAccessCard'
@@ -36,7 +37,7 @@ export function ContactsScreen() {
   const [typed, setTyped] = useState('')
   const now = useNow(serviceNow, MINUTE)
   const { items, offsets, isSearching } = useShownContacts(typed, now)
-  const list = useRef<FlatList<ContactListItem>>(null)
+  const list = useTopOfFound<FlatList<ContactListItem>>(typed)
   const { openEdit, openMenu, dialog } = useContactMenu()
   const startChat = useOpenPrivateChat()
   const openChat = useCallback(
@@ -50,7 +51,7 @@ export function ContactsScreen() {
   const showInvitees = useCallback(() => {
     const index = items.findIndex(({ key }) => key === 'invitees')
     if (index >= 0) list.current?.scrollToIndex({ index, animated: true })
-  }, [items])
+  }, [items, list])
 
   const renderItem = useCallback(
     ({ item }: { item: ContactListItem }) => {

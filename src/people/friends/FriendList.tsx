@@ -9,6 +9,7 @@ import { duration, easing } from '@/ui/motion/motion'
 import { MotionScope, Moving } from '@/ui/motion/Moving'
 import { EmptyText } from '@/ui/text/EmptyText'
 import { SectionTitle } from '@/ui/text/SectionTitle'
+import { useTopOfFound } from '@/ui/useTopOfFound'
 import type { FriendItem } from './friendListRules'
 import { type FriendActs, FriendRow } from './FriendRow'
 
@@ -30,12 +31,23 @@ function Cell({ children, style, onLayout }: CellRendererProps<FriendItem>) {
 interface FriendListProps extends FriendActs {
   /** Another list comes as a whole. */
   listKey: string
+  /** What is searched for. */
+  typed: string
   items: FriendItem[]
   onRetry: () => void
 }
 
-export function FriendList({ listKey, items, onRetry, openChat, openProfile, respond }: FriendListProps) {
+export function FriendList({
+  listKey,
+  typed,
+  items,
+  onRetry,
+  openChat,
+  openProfile,
+  respond,
+}: FriendListProps) {
   const insets = useSafeAreaInsets()
+  const list = useTopOfFound<FlatList<FriendItem>>(typed)
   const renderItem = useCallback(
     ({ item }: { item: FriendItem }) => {
       if (item.kind === 'heading')
@@ -57,6 +69,7 @@ export function FriendList({ listKey, items, onRetry, openChat, openProfile, res
     <Moving key={listKey} entering={swapIn} layout={rowLayout} style={styles.fill}>
       <MotionScope>
         <FlatList
+          ref={list}
           data={items}
           renderItem={renderItem}
           keyExtractor={keyOf}

@@ -64,7 +64,7 @@ export function FriendsScreen() {
       {loading ? (
         <SlowSpinner style={styles.waiting} />
       ) : (
-        <FriendList listKey={tab} items={items} respond={respond} onRetry={load} {...open} />
+        <FriendList listKey={tab} typed={typed} items={items} respond={respond} onRetry={load} {...open} />
       )}
     </View>
   )

@@ -74,6 +74,7 @@ export function ServerMembersScreen() {
       {shown ? (
         <FixedRows
           rows={shown}
+          typed={query}
           keyOf={keyOf}
           heightOf={rowHeight}
           kindOf={rowKind}
