@@ -242,6 +242,23 @@ async function showsWhatOpens(context: TestContext): Promise<void> {
   }, enter)
 }
 
+/** The lowest chat in sight goes up to the top; the list stays where its user has scrolled it. */
+async function staysWhereItIs(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { height: 396 })
+  const first = sara.page.getByTestId('chat-row').first()
+  const place = () => first.evaluate((row) => Math.round(row.getBoundingClientRect().top))
+  await first.hover()
+  const top = await place()
+  await sara.page.mouse.wheel(0, 150)
+  while ((await place()) > top - 150) await sara.page.waitForTimeout(50)
+
+  const reza = await friendOfSara(context, 'reza')
+  reza.writes('فردا میای؟')
+  await standsBelow(sara.row(PINNED), sara.row('فردا میای؟'))
+  await sara.page.waitForTimeout(300)
+  assert.equal(await place(), top - 150)
+}
+
 async function cutsAtTheEnd(context: TestContext): Promise<void> {
   const displayName = 'Emmanuelle Clarke-Worthington'
   context.service.control.setUser({ user: 'emma', fields: { displayName } })
@@ -272,5 +289,6 @@ export const tests: BrowserTest[] = [
   { name: 'a double tap opens or leaves one screen', run: opensOnce },
   { name: 'nothing hops when the tab changes', run: glidesBetweenTabs },
   { name: 'a server at the lower end of the list opens into sight', run: showsWhatOpens },
+  { name: 'the list of chats stays where it is when one of them goes up', run: staysWhereItIs },
   { name: 'a long Latin name in a Persian line keeps its beginning', run: cutsAtTheEnd },
 ]

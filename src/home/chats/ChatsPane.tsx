@@ -113,6 +113,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         refreshControl={refreshControl}
+        style={styles.list}
         contentContainerStyle={styles.content}
         ListHeaderComponent={
           <>
@@ -176,5 +177,7 @@ function useSearchBack({ field, active, searching, clear }: SearchBack): void {
 }
 
 const styles = StyleSheet.create({
+  // A browser would follow the chat that was left to its new place at the top.
+  list: { overflowAnchor: 'none' } as object,
   content: { flexGrow: 1, paddingBottom: 12 },
 })
