@@ -143,7 +143,7 @@ async function takesWrongTurns(context: TestContext): Promise<void> {
 
 async function signsUpWithoutTexts(context: TestContext): Promise<void> {
   const visitor = await Visitor.come(context)
-  await visitor.page.getByText(visitor.text('auth.registerLink'), { exact: true }).click()
+  await visitor.page.getByText(visitor.text('auth.registerLink'), { exact: true }).press('Enter')
   await visitor.field('auth.username').fill('negar')
   await visitor.field('auth.password').fill(FIRST_PASSWORD)
   await pickBirthDate(visitor, PEOPLE.fa.born)
