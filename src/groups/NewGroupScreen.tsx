@@ -3,6 +3,7 @@ import { StyleSheet, TextInput, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t, tp } from '@/i18n/text'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { FloatingButton } from '@/ui/FloatingButton'
 import { Icon } from '@/ui/Icon'
 import { PageHeader } from '@/ui/PageHeader'
@@ -34,6 +35,7 @@ export function NewGroupScreen() {
           placeholderTextColor={colors.textMuted}
           cursorColor={colors.accent}
           maxLength={NAME_MAX}
+          blurOnSubmit={softKeyboard.isUsed()}
           style={[styles.field, dirStyle(fieldDir(name))]}
         />
       </View>

@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, TextInput } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
 import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
@@ -32,6 +33,7 @@ export function SearchBar({ search, placeholder, label, maxLength, loading = fal
         placeholderTextColor={colors.textMuted}
         cursorColor={colors.accent}
         returnKeyType="search"
+        blurOnSubmit={softKeyboard.isUsed()}
         autoCorrect={false}
         style={[styles.field, dirStyle(fieldDir(text))]}
       />

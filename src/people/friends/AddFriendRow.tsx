@@ -42,7 +42,7 @@ export function AddFriendRow({
         autoCorrect={false}
         autoFocus
         returnKeyType="send"
-        submitBehavior="submit"
+        blurOnSubmit={false}
         onSubmitEditing={() => void send()}
         style={[styles.field, dirStyle('ltr')]}
       />

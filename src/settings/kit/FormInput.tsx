@@ -1,6 +1,7 @@
 import type { Ref } from 'react'
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native'
 import { type Direction, dirStyle } from '@/i18n/direction'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { colors, textStyles } from '@/ui/theme'
 
 interface FormInputProps extends TextInputProps {
@@ -12,6 +13,7 @@ interface FormInputProps extends TextInputProps {
 export function FormInput({ direction, style, multiline, ...input }: FormInputProps) {
   return (
     <TextInput
+      blurOnSubmit={!multiline && softKeyboard.isUsed()}
       {...input}
       multiline={multiline}
       placeholderTextColor={colors.textMuted}

@@ -1,6 +1,7 @@
 import { createContext, use } from 'react'
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
 import { detectDirection, dirStyle, fieldDir } from '@/i18n/direction'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { colors, fonts, textStyles } from '@/ui/theme'
 
 /** What the keyboard's own key does in the last field; nothing while the form is not complete. */
@@ -21,6 +22,8 @@ export function FormField({ label, submits = false, style, ...input }: FormField
       <TextInput
         placeholderTextColor={colors.textMuted}
         accessibilityLabel={label}
+        // Enter ends the writing only where it is the keyboard's own key.
+        blurOnSubmit={!input.multiline && softKeyboard.isUsed()}
         // A refused form is typed in again; browsers know no `submitBehavior`.
         {...(submits && { returnKeyType: 'done', blurOnSubmit: false, onSubmitEditing: submit })}
         {...input}

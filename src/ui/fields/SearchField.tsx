@@ -1,7 +1,8 @@
-import type { Ref } from 'react'
+import { type Ref, useImperativeHandle, useRef } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
 import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { readingRow } from '@/ui/text/readingRow'
@@ -20,11 +21,18 @@ interface SearchFieldProps {
 /** Its lens stands where the language begins to write. */
 export function SearchField({ field, value, onChangeText, placeholder, maxLength }: SearchFieldProps) {
   const fromRight = langDir() === 'rtl'
+  const input = useRef<TextInput>(null)
+  useImperativeHandle(field, () => input.current as TextInput, [])
+  const clear = () => {
+    onChangeText('')
+    // The button goes, and the keyboard's place with it.
+    if (!softKeyboard.isUsed()) input.current?.focus()
+  }
   return (
     <View style={[styles.box, readingRow()]}>
       <Icon name="search" size={17} color={colors.textMuted} />
       <TextInput
-        ref={field}
+        ref={input}
         value={value}
         onChangeText={onChangeText}
         placeholder={placeholder}
@@ -34,6 +42,7 @@ export function SearchField({ field, value, onChangeText, placeholder, maxLength
         autoCorrect={false}
         autoCapitalize="none"
         returnKeyType="search"
+        blurOnSubmit={softKeyboard.isUsed()}
         style={[styles.field, fromRight && styles.textRight, dirStyle(fieldDir(value))]}
       />
       {value !== '' && (
@@ -41,7 +50,7 @@ export function SearchField({ field, value, onChangeText, placeholder, maxLength
           accessibilityRole="button"
           accessibilityLabel={t('common.close')}
           hitSlop={10}
-          onPress={() => onChangeText('')}
+          onPress={clear}
           style={styles.clear}
         >
           <Icon name="close" size={16} color={colors.textMuted} />
