@@ -159,6 +159,19 @@ async function keys(context: TestContext): Promise<void> {
   await keyboard.type('I am')
   await keyboard.press('Enter')
   await liam.bubble('Who is in?').filter({ hasText: 'I am' }).waitFor()
+
+  // What a key has opened hears the next one, and what it takes away leaves the focus in the text.
+  const menus = liam.page.getByRole('menu')
+  await menus.waitFor({ state: 'detached' })
+  await liam.page.getByRole('article').last().press('Enter')
+  await liam.item('chat.reply').waitFor()
+  await keyboard.press('Enter')
+  assert.equal(await menus.count(), 1)
+  await liam.item('chat.reply').press('Enter')
+  await liam.button('common.cancel').press('Enter')
+  await keyboard.type('Good')
+  await keyboard.press('Enter')
+  await liam.bubble('Good').waitFor()
 }
 
 export const tests: BrowserTest[] = [

@@ -84,7 +84,7 @@ export function PopoverLayer({ overlay, options }: { overlay: OverlayControl; op
   const { placement, contentProps, headerProps } = usePlacement(options, width, isLong)
 
   const menu = useRef<View>(null)
-  useMenuKeys(menu, !closing)
+  useMenuKeys(menu, !closing, page.key)
 
   const { progress, clock, layerStyle, cardStyle } = usePopoverMotion(placement, {
     closing,

@@ -1,5 +1,7 @@
 import { type RefObject, useEffect } from 'react'
 import type { View } from 'react-native'
+import { focusAt } from '@/platform/keyboard/refocus.web'
+import { textFieldFocused } from '@/platform/keyboard/textFocus.web'
 import { elementOf } from '@/platform/views/elementOf.web'
 
 const STEPS: Partial<Record<string, 1 | -1>> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
@@ -9,7 +11,7 @@ function stepOf({ key, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
   return STEPS[key]
 }
 
-export function useMenuKeys(menu: RefObject<View | null>, open: boolean): void {
+export function useMenuKeys(menu: RefObject<View | null>, open: boolean, page: string): void {
   useEffect(() => {
     const element = elementOf(menu.current)
     if (!open || !element) return
@@ -21,9 +23,10 @@ export function useMenuKeys(menu: RefObject<View | null>, open: boolean): void {
       event.stopPropagation()
       const stops = [...element.querySelectorAll<HTMLElement>('[tabindex="0"], button:enabled')]
       const at = stops.findIndex((stop) => stop === document.activeElement)
-      // The first key enters at the first row, past what stands above the rows.
+      // The first key enters at the first row, past what stands above the rows, or at the last one.
       const first = stops.findIndex((stop) => stop.role === 'menuitem')
-      const next = at < 0 && step > 0 ? first : (at + step + stops.length) % stops.length
+      const from = at < 0 ? (step > 0 ? first - 1 : stops.length) : at
+      const next = (from + step + stops.length) % stops.length
       stops[next]?.focus()
     }
     // On its way down: text fields keep their keys from going up again.
@@ -33,7 +36,16 @@ export function useMenuKeys(menu: RefObject<View | null>, open: boolean): void {
       const focused = document.activeElement
       if (!(focused instanceof HTMLElement) || !element.contains(focused)) return
       focused.blur()
-      if (focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
+      if (focusedBefore instanceof HTMLElement) focusAt(focusedBefore)
     }
   }, [menu, open])
+
+  // What has opened the menu or its page must not hear the next key. A text field goes on being written in.
+  useEffect(() => {
+    const card = elementOf(menu.current)?.querySelector<HTMLElement>('[role=menu]')
+    if (!open || !card || textFieldFocused()) return
+    card.tabIndex = -1
+    card.style.outline = 'none'
+    card.focus({ preventScroll: true })
+  }, [menu, open, page])
 }
