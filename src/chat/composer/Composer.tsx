@@ -1,4 +1,4 @@
-import { memo, useCallback, useRef, useState } from 'react'
+import { memo, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useStore } from 'zustand'
 import { EmojiPanel } from '@/chat/emoji/EmojiPanel'
@@ -87,6 +87,10 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       draft.endEdit(true)
     }
   })
+  const cancelContext = useLatest(() => {
+    onCancelContext()
+    if (!softKeyboard.isUsed()) field.current?.focus()
+  })
   const takeKey = useLatest((key: string) => {
     if (mentions.current?.takeKey(key) || props.textHook?.onKey?.(key)) return true
     if (key !== 'Enter' || softKeyboard.isUsed()) return false
@@ -103,6 +107,13 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     if (!softKeyboard.isUsed()) field.current?.focus()
   })
   useBackWhile(recordingMode !== null, () => recording.finish(false))
+  // The buttons that begin and end a recording go. In the field, Enter sends it.
+  useEffect(() => {
+    if (recordingMode !== 'locked' || softKeyboard.isUsed()) return
+    const toField = () => field.current?.focus()
+    toField()
+    return toField
+  }, [recordingMode])
 
   return (
     <ComposerFrame
@@ -115,7 +126,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     >
       <View style={[styles.box, { paddingBottom: SPACE + (panelShown ? 0 : bottomInset) }]}>
         <RecordTip recording={recording} />
-        <ContextBar replyTo={replyTo} editing={editing} onCancel={onCancelContext} />
+        <ContextBar replyTo={replyTo} editing={editing} onCancel={cancelContext} />
         <View style={styles.row}>
           <View style={styles.pill}>
             <ComposerButton

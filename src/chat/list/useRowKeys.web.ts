@@ -70,6 +70,15 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
       else last.current = placeOf(element)
     }
 
+    /** What was pressed in a bubble may go or rest by that: the focus falls back to the message. */
+    const leave = ({ target }: FocusEvent) => {
+      setTimeout(() => {
+        const isGone = !(target as HTMLElement).isConnected || (target as HTMLElement).matches(':disabled')
+        if (isGone && document.activeElement === document.body)
+          rowAt(last.current)?.focus({ preventScroll: true })
+      })
+    }
+
     const press = (event: KeyboardEvent) => {
       const element = event.target as HTMLElement
       const row = rowAt(placeOf(element))
@@ -95,11 +104,13 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
     window.addEventListener('keydown', noteTab, true)
     window.addEventListener('keyup', noteTab, true)
     list.addEventListener('focusin', enter)
+    list.addEventListener('focusout', leave)
     list.addEventListener('keydown', press)
     return () => {
       window.removeEventListener('keydown', noteTab, true)
       window.removeEventListener('keyup', noteTab, true)
       list.removeEventListener('focusin', enter)
+      list.removeEventListener('focusout', leave)
       list.removeEventListener('keydown', press)
     }
   }, [view])
