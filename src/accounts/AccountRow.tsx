@@ -107,6 +107,7 @@ const styles = StyleSheet.create({
     minHeight: 60,
     paddingHorizontal: 14,
     paddingVertical: 8,
+    outlineOffset: -2,
   },
   full: { opacity: 0.6 },
   texts: { flex: 1, minWidth: 0, gap: 2 },

@@ -1,4 +1,4 @@
-import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native'
+import { Pressable, type PressableProps, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { DANGER_RIPPLE, pressedBg, ROW_RIPPLE } from './rowFeedback'
 
 interface PressRowProps extends Omit<PressableProps, 'style'> {
@@ -12,8 +12,13 @@ export function PressRow({ danger, style, ...rest }: PressRowProps) {
   return (
     <Pressable
       android_ripple={ripple}
-      style={({ pressed }) => [style, { backgroundColor: pressedBg(pressed, ripple.color) }]}
+      style={({ pressed }) => [styles.row, style, { backgroundColor: pressedBg(pressed, ripple.color) }]}
       {...rest}
     />
   )
 }
+
+const styles = StyleSheet.create({
+  // Inside: the cards around rows cut off what reaches beyond them, and the keyboard's place with it.
+  row: { outlineOffset: -2 },
+})

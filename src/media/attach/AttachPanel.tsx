@@ -225,7 +225,7 @@ function AttachPanel({ actions, control }: { actions: AttachActions; control: Ov
 
 const styles = StyleSheet.create({
   dim: { backgroundColor: washes.dim },
-  backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto' },
+  backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto', outlineOffset: -5 },
   panel: { ...cardLook, position: 'absolute', alignSelf: 'center' },
   body: { flex: 1 },
   waiting: { marginTop: 60 },

@@ -57,5 +57,5 @@ export function Dim({ visible = true, progress, amount = dimAmount.menu, onPress
 
 const styles = StyleSheet.create({
   black: { backgroundColor: washes.dim },
-  press: { ...StyleSheet.absoluteFill, cursor: 'auto' },
+  press: { ...StyleSheet.absoluteFill, cursor: 'auto', outlineOffset: -5 },
 })

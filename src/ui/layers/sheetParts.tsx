@@ -50,7 +50,7 @@ export const cardLook = {
 
 const styles = StyleSheet.create({
   backdrop: { backgroundColor: colors.overlay },
-  press: { ...StyleSheet.absoluteFill, cursor: 'auto' },
+  press: { ...StyleSheet.absoluteFill, cursor: 'auto', outlineOffset: -5 },
   footing: {
     position: 'absolute',
     top: '100%',
