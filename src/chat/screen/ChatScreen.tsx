@@ -16,6 +16,7 @@ import type { MediaItem } from '@/media/openMediaFrom'
 import { MediaViewer } from '@/media/viewer/MediaViewer'
 import { useChat } from '@/messaging/chats/chatStore'
 import { KeyboardSpace } from '@/ui/fields/KeyboardSpace'
+import { FadedView } from '@/ui/motion/FadedView'
 import { useHeld } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
@@ -79,16 +80,18 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
         <AudioPlayerBar />
         {hasCalls(chat) && <OngoingCallBanner conversation={callConversation(chat)} />}
         <View style={styles.messages}>
-          <ChatMessages
-            chat={chat}
-            myId={myId}
-            messages={messages}
-            list={list}
-            albums={albums}
-            callPairs={callPairs}
-            acts={actions.bubble}
-            onOpenMedia={setViewed}
-          />
+          <FadedView away={search.hits !== null} style={styles.messages}>
+            <ChatMessages
+              chat={chat}
+              myId={myId}
+              messages={messages}
+              list={list}
+              albums={albums}
+              callPairs={callPairs}
+              acts={actions.bubble}
+              onOpenMedia={setViewed}
+            />
+          </FadedView>
           {search.hits && <SearchHits hits={search.hits} failed={search.failed} onPick={pickHit} />}
         </View>
         <UploadBar upload={files.upload} />

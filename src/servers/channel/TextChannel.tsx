@@ -15,6 +15,7 @@ import { useChat } from '@/messaging/chats/chatStore'
 import { indexOfMessage, oldestId } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { usePinJumps } from '@/servers/pins/pinJumps'
+import { FadedView } from '@/ui/motion/FadedView'
 import { useHeld } from '@/ui/motion/usePresence'
 import { useLatest } from '@/ui/useLatest'
 import { ChannelComposer } from './ChannelComposer'
@@ -73,14 +74,16 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
       {bar}
       <View style={styles.messages}>
         <View style={styles.messages}>
-          <ChannelMessages
-            channel={channel}
-            myId={myId}
-            messages={messages}
-            list={list}
-            acts={bubble}
-            onOpenMedia={setViewed}
-          />
+          <FadedView away={hits !== null} style={styles.messages}>
+            <ChannelMessages
+              channel={channel}
+              myId={myId}
+              messages={messages}
+              list={list}
+              acts={bubble}
+              onOpenMedia={setViewed}
+            />
+          </FadedView>
           {hits}
         </View>
         {!search.open && <EphemeralNotes channelId={id} onOpenMedia={setViewed} />}
