@@ -39,6 +39,8 @@ export const MemberRow = memo(function MemberRow({ member, isMe, isOwner, onMenu
       <PressRow
         testID="member-row"
         disabled={!openMenu}
+        // A key has the button at its end.
+        tabIndex={-1}
         delayLongPress={threshold.longPressMs}
         onLongPress={openMenu}
         style={styles.row}

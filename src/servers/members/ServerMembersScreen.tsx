@@ -16,7 +16,7 @@ import { SearchField } from '@/ui/fields/SearchField'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
 import { PageHeader } from '@/ui/PageHeader'
-import { anchorFromEvent } from '@/ui/popover/anchor'
+import { anchorFromEvent, measureAnchor } from '@/ui/popover/anchor'
 import { menuIcon } from '@/ui/popover/menuIcon'
 import { openPopover } from '@/ui/popover/Popover'
 import type { PopoverItem } from '@/ui/popover/popoverTypes'
@@ -130,11 +130,19 @@ function useMemberRows(
     [itemsFor, detail, myId, onRemove],
   )
 
-  const openMenu = useLatest((member: ServerMember, event: GestureResponderEvent, felt: boolean) => {
+  const openMenu = useLatest(async (member: ServerMember, event: GestureResponderEvent, felt: boolean) => {
     const items = actionsFor(member)
     if (!items.length) return
-    const anchor = anchorFromEvent(event)
-    openPopover({ anchor, items, width: MENU_WIDTH, haptic: felt ? 'longPress' : undefined })
+    const pressed = anchorFromEvent(event)
+    // A key is pressed nowhere.
+    const button = pressed.x || pressed.y ? null : event.currentTarget
+    openPopover({
+      anchor: (await measureAnchor(button)) ?? pressed,
+      items,
+      width: MENU_WIDTH,
+      haptic: felt ? 'longPress' : undefined,
+      accessibilityLabel: memberName(member),
+    })
   })
 
   const renderRow = useCallback(
