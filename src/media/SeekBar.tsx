@@ -4,6 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { dirStyle } from '@/i18n/direction'
+import { t } from '@/i18n/text'
 import { monotonicNow } from '@/platform/device/monotonic'
 import { adjustable } from '@/ui/fields/adjustable'
 import { easing, spring } from '@/ui/motion/motion'
@@ -144,7 +145,7 @@ export function SeekBar({ position, duration, playing, rate, onSeek }: SeekBarPr
     <View>
       <GestureDetector gesture={gesture}>
         <View
-          {...adjustable({ now: shownSec, max: duration, onStep: step })}
+          {...adjustable({ label: t('player.audioFile'), now: shownSec, max: duration, onStep: step })}
           {...measured}
           testID="seek-bar"
           style={styles.touch}

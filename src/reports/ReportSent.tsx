@@ -34,7 +34,7 @@ export function ReportSent({ target, onClose }: { target: ReportTarget; onClose:
     })
 
   return (
-    <View style={styles.sent}>
+    <View aria-live="polite" style={styles.sent}>
       <View style={styles.check}>
         <Icon name="check" size={34} color={colors.accent} />
       </View>

@@ -120,7 +120,7 @@ function RingBody({ incoming, visible, onExited, choice, onDecline, onAnswer }: 
           <PulseRing size={FACE} delay={1100} />
           <Avatar name={callerName} id={callerId} userId={callerId} uri={callerAvatar} size={FACE} />
         </Animated.View>
-        <Animated.View style={[styles.words, motion.words]}>
+        <Animated.View accessibilityRole="header" style={[styles.words, motion.words]}>
           <Text
             numberOfLines={2}
             maxFontSizeMultiplier={lineGrowth}

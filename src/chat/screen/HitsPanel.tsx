@@ -30,7 +30,11 @@ export function HitsPanel({ hits, nothing, failed = false, renderHit }: HitsPane
         data={hits}
         keyExtractor={(hit) => String(hit.id)}
         renderItem={({ item }) => renderHit(item)}
-        ListEmptyComponent={<AppText style={[styles.nothing, failed && styles.failed]}>{nothing}</AppText>}
+        ListEmptyComponent={
+          <AppText accessibilityLiveRegion="polite" style={[styles.nothing, failed && styles.failed]}>
+            {nothing}
+          </AppText>
+        }
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={styles.list}

@@ -61,6 +61,7 @@ export function openLayer(element: HTMLElement, order: number, onBack: () => voi
     const hadFocus = element.contains(document.activeElement)
     if (active && !hadFocus) focusedBefore = document.activeElement
     coverOthers()
+    element.ariaLabel = element.querySelector<HTMLElement>('h1')?.innerText ?? null
     if (active && !hadFocus) element.focus({ preventScroll: true })
     // A control that went dead with its layer has dropped the focus already.
     if (!active && (hadFocus || document.activeElement === document.body)) refocus(focusedBefore)

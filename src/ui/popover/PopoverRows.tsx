@@ -54,7 +54,7 @@ function MenuRow({ item, onPress }: { item: PopoverItem; onPress: () => void }) 
   return (
     <PressRow
       role="menuitem"
-      aria-label={label}
+      aria-label={[label, hint].filter(Boolean).join(t('bots.listJoiner'))}
       aria-disabled={disabled}
       aria-checked={checked}
       disabled={disabled}
