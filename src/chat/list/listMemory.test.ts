@@ -47,6 +47,16 @@ test('a sent message neither comes nor leaves when the service confirms it', () 
   expect(memory.keyer.keyOf(confirmed)).toBe(key)
 })
 
+test('ten pictures sent at once are the user\u2019s own, though too many to slide in', () => {
+  const before = talk(1, 2)
+  const memory = opened(before)
+  const local = (at: number) =>
+    aMessage({ id: -at, senderId: ME, tempId: `t${at}`, clientId: `c${at}`, sending: true })
+  const sent = [...before, ...Array.from({ length: 10 }, (_, at) => local(at + 1))]
+  expect(memory.step(sent, ME)).toMatchObject({ fresh: [], own: 10, incoming: 0 })
+  expect(memory.step([...sent], ME).own).toBe(0)
+})
+
 test('lets a few rows near the newest be seen leaving', () => {
   const rows = talk(...Array.from({ length: 60 }, (_, at) => at + 1))
   const without = (...ids: number[]) => rows.filter((row) => !ids.includes(row.id))

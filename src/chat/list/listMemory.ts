@@ -44,6 +44,7 @@ export function createListMemory(): ListMemory {
   // A list may be drawn more than once: it must move the memory on only the first time.
   const steps = new WeakMap<Message[], ListStep>()
   let before: Message[] = []
+  let pendingBefore = new Set<string>()
 
   const leavingRows = (removed: number, keys: readonly string[]): LeavingRow[] => {
     if (!memory.settled || removed === 0 || removed > EXITS_MAX) return NONE
@@ -72,10 +73,14 @@ export function createListMemory(): ListMemory {
         if (row && freshKeys.has(keyer.keyOf(row))) rows.push(row)
       }
       const written = rows.filter((row) => row.type !== 'system')
-      const own = written.filter((row) => row.senderId === myId).length
+      const mine = written.filter((row) => row.senderId === myId).length
+      // Many pictures at once are too many to be fresh, but were sent all the same.
+      const sent = memory.settled ? [...pending].filter((key) => !pendingBefore.has(key)).length : 0
       const leaving = leavingRows(removed, keys)
       before = data
-      const step = { data, fresh: rows, leaving, own, incoming: written.length - own }
+      pendingBefore = pending
+      const own = Math.max(mine, sent)
+      const step = { data, fresh: rows, leaving, own, incoming: written.length - mine }
       steps.set(messages, step)
       return step
     },
