@@ -89,6 +89,32 @@ async function meetInChannel(context: TestContext, lang: 'fa' | 'en'): Promise<v
   await crossedOut.waitFor()
 }
 
+/** All that was seen there the last time has made room for what came since. */
+async function comeBackToMany(context: TestContext): Promise<void> {
+  const { omid, channel } = await owner(context)
+  const sara = await Talker.signIn(context, 'sara', { touch: true })
+  await enterStudio(sara)
+  const below = async () => {
+    await channelRow(sara, LOBBY).click()
+    await sara.page.getByTestId('bubble').first().waitFor()
+    await sara.page.waitForTimeout(1200)
+    return sara.page.evaluate(() => {
+      const bubbles = [...document.querySelectorAll('[data-testid=bubble]')]
+      const composer = document.querySelector('[data-testid=composer]')!.getBoundingClientRect()
+      return Math.max(...bubbles.map((one) => one.getBoundingClientRect().bottom)) - composer.top
+    })
+  }
+  for (const many of [140, 1, 3, 60, 130]) {
+    for (const count of Array(many).keys()) {
+      const content = `پیام ${count} `.repeat(count % 3 ? 1 : 20)
+      await omid.rest(`POST /channels/${channel(LOBBY)}/messages`, { type: 'text', content })
+    }
+    const hidden = await below()
+    assert.ok(hidden <= 0, `after ${many} more, ${hidden} px of the newest message are out of sight`)
+    await sara.button('channel.back').click()
+  }
+}
+
 /** One odd entry in an answer takes nothing else along; and a role that is locked says so. */
 async function oddAnswers(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
@@ -203,6 +229,7 @@ export const tests: BrowserTest[] = [
   ...inBoth('two people meet in a channel', meetInChannel),
   ...inBoth('who may not write in a channel reads why', mayNotWrite),
   { name: 'a channel in which something waits opens at its newest message', run: opensAtItsEnd },
+  { name: 'a channel opens at its newest message, however much came', run: comeBackToMany },
   { name: 'losing a channel takes nothing that is written elsewhere', run: loseChannels },
   { name: 'odd entries in answers take nothing else along', run: oddAnswers },
 ]

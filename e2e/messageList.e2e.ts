@@ -218,6 +218,81 @@ async function staysInTurnedWindow(context: TestContext): Promise<void> {
   }
 }
 
+/** Rows that nobody has seen yet are lower than the list takes them to be. */
+async function comesDownToTheNewest(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  await rest(page)
+  await page.mouse.move(MIDDLE.x, MIDDLE.y)
+  for (const [up, last] of [
+    [700, 'اوکی'],
+    [1500, 'باشه'],
+  ] as const) {
+    await page.mouse.wheel(0, -up)
+    await rest(page)
+    for (const words of ['۱', '۲', '۳', '۴', '۵', last]) omidWrites(context, sara, words)
+    await page.getByTestId('scroll-down').click()
+    await sara.sees(last)
+    await page.waitForTimeout(500)
+    await rest(page)
+    assert.match((await lowest(page)) ?? '', new RegExp(`^${last}`))
+  }
+}
+
+/** The list has not measured it yet: until then it does not know that the message has no room. */
+async function jumpsToTheBeginning(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  const lines = Array.from({ length: 60 }, (_, at) => `خط ${at}`).join('\n')
+  omidWrites(context, sara, `آغاز\n${lines}`)
+  const replyTo = context.service.service.world.lastId.message
+  for (let more = 0; more < 45; more += 1) omidWrites(context, sara, 'باشه')
+  omidSends(context, sara, { type: 'text', content: 'همین', replyTo })
+  await page.reload()
+  await sara.sees('همین')
+  await rest(page)
+  await sara.button('chat.jumpToReply').last().click()
+  await page.waitForTimeout(500)
+  await rest(page)
+  const title = await sara.title.boundingBox()
+  const long = await sara.bubble('آغاز').first().boundingBox()
+  assert.ok(title && long && long.y > title.y + title.height, `it begins at ${long?.y} px`)
+}
+
+/** A view that grows by more than what is left below would be pushed to the end. */
+async function staysNearTheNewest(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  const panel = page.getByTestId('emoji-panel')
+  await rest(page)
+  await page.mouse.move(MIDDLE.x, MIDDLE.y)
+  await page.mouse.wheel(0, -200)
+  await rest(page)
+  const before = await lowest(page)
+  await page.setViewportSize({ width: 390, height: 500 })
+  await rest(page)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await rest(page)
+  assert.equal(await lowest(page), before, 'a keyboard that goes leads to the end')
+  await sara.button('chat.emoji').click()
+  await panel.waitFor()
+  await rest(page)
+  await page.keyboard.press('Escape')
+  await panel.waitFor({ state: 'detached' })
+  await rest(page)
+  assert.equal(await lowest(page), before, 'a panel that goes leads to the end')
+
+  await page.mouse.move(MIDDLE.x, MIDDLE.y)
+  await page.mouse.wheel(0, 1000)
+  await rest(page)
+  await page.mouse.wheel(0, -80)
+  await rest(page)
+  assert.equal(await sara.button('chat.scrollToBottom').count(), 0)
+  omidWrites(context, sara, 'رسیدی؟')
+  omidWrites(context, sara, 'الو؟')
+  await page.getByRole('button', { name: sara.text('chat.newMessages_other').replace('{n}', '۲') }).waitFor()
+}
+
 async function fingersOnBubbles(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
@@ -338,6 +413,9 @@ export const tests: BrowserTest[] = [
   { name: 'the list keeps its place whatever comes', run: keepsItsPlace },
   { name: 'the list stands where it was after another screen', run: standsWhereItWas },
   { name: 'a turned window shows what was read', run: staysInTurnedWindow },
+  { name: 'the way down ends at the newest message', run: comesDownToTheNewest },
+  { name: 'a jump shows where a long message begins', run: jumpsToTheBeginning },
+  { name: 'the list stays near its end', run: staysNearTheNewest },
   { name: 'bubbles answer fingers', run: fingersOnBubbles },
   { name: 'messages answer to the keyboard alone', run: keysOnBubbles },
   { name: 'an album lets the others glide', run: albumsMoveOthersGently },

@@ -61,3 +61,6 @@ export function distanceFromEnd(list: LegendListRef): number {
   const state = list.getState()
   return state.isFollowingEnd ? 0 : state.distanceFromEnd
 }
+
+/** It still glides there, and arrives by itself. */
+export const catchUp = async (_list: LegendListRef): Promise<void> => {}

@@ -8,3 +8,9 @@ type Props = LegendListProps<Message> & ListViewProps
 export const ListView = ({ glides: _glides, ...rest }: Props) => <LegendList {...rest} maintainScrollAtEnd />
 
 export const distanceFromEnd = (list: LegendListRef): number => list.getState().distanceFromEnd
+
+/** Rows that all change while the list opens may leave it a little before its end. */
+export async function catchUp(list: LegendListRef): Promise<void> {
+  const { isFollowingEnd, distanceFromEnd } = list.getState()
+  if (isFollowingEnd && distanceFromEnd >= 1) await list.scrollToEnd({ animated: false })
+}

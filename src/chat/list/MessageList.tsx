@@ -98,6 +98,20 @@ export function MessageList({
   const tellDistance = useCallback(() => {
     if (scroller.current) onDistance(scroller.current.distanceFromEnd())
   }, [onDistance])
+  // Nothing scrolls when rows come below those that are read.
+  useEffect(() => {
+    const look = async () => {
+      await scroller.current?.catchUp()
+      tellDistance()
+    }
+    const timer = setTimeout(look, duration.base)
+    return () => clearTimeout(timer)
+  }, [rows, tellDistance])
+  const { onScroll: noteScroll } = travel
+  const onScroll = useCallback(() => {
+    noteScroll()
+    tellDistance()
+  }, [noteScroll, tellDistance])
   const onLayout = (event: LayoutChangeEvent) => {
     travel.onLayout(event)
     tellDistance()
@@ -117,7 +131,7 @@ export function MessageList({
               <View style={styles.oldestEnd}>{loadingOlder && <SlowSpinner />}</View>
             }
             onNearOldest={onNearOldest}
-            onScroll={tellDistance}
+            onScroll={onScroll}
             onLayout={onLayout}
             scrollEnabled={scrollEnabled}
             settled={list.settled}

@@ -8,7 +8,7 @@ import { StyleSheet } from 'react-native'
 import { pause } from '@/core/pause'
 import type { Message } from '@/messaging/messages/records'
 import { fastListProps } from '@/platform/views/fastListProps'
-import { distanceFromEnd, ListView } from './ListView'
+import { catchUp, distanceFromEnd, ListView } from './ListView'
 import type { RowScrollerProps } from './rowScrollerTypes'
 
 /** Mean height of a message; only the first frame goes by it. */
@@ -23,6 +23,31 @@ const REMEASURED_MS = [0, 100, 300]
 
 /** Called in a layout effect of a row, measures it before it is painted; else its new height comes a frame late. */
 export const useMeasureRow = useSyncLayout
+
+/** A row that has no room begins at the top. `scrollToKey` takes this as well, though its type does not say so. */
+const IN_THE_MIDDLE = { viewPosition: 0.5, viewPositionFallback: 'start' } as const
+
+/** What comes on the way down makes it longer. */
+const LEGS_MAX = 3
+
+/**
+ * On an animated way to its last row the list makes up for all heights that change before it: in a browser it may
+ * never arrive, and on a phone it goes on past the row. On a way to a mere place it does neither.
+ */
+async function glideToEnd(list: LegendListRef): Promise<void> {
+  // A wheel's scroll that still runs would mix with it.
+  await list.scrollToOffset({ offset: list.getState().scroll, animated: false })
+  for (let leg = 0; leg < LEGS_MAX; leg += 1) {
+    const { contentLength, scrollLength } = list.getState()
+    const goal = contentLength - scrollLength
+    await list.scrollToOffset({ offset: goal, animated: true })
+    const { scroll, distanceFromEnd } = list.getState()
+    if (distanceFromEnd < 1) break
+    // The user has stopped it.
+    if (scroll < goal - 1) return
+  }
+  await list.scrollToEnd({ animated: true })
+}
 
 /**
  * Scrolls through thousands of rows, from their newest end. All that is known here of the list library and
@@ -94,13 +119,15 @@ export function RowScroller({
           await keep()
         }
       },
-      leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
-      toEnd: async (animated) => view.current?.scrollToEnd({ animated }),
-      async toRow(key) {
-        const { sizes, scrollLength = 0 } = view.current?.getState() ?? {}
-        const isWhole = (sizes?.get(key) ?? 0) <= scrollLength
-        await view.current?.scrollToKey({ key, viewPosition: isWhole ? 0.5 : 0, animated: true })
+      async catchUp() {
+        if (view.current) await catchUp(view.current)
       },
+      leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
+      async toEnd(animated) {
+        const list = view.current
+        if (list) await (animated ? glideToEnd(list) : list.scrollToEnd({ animated }))
+      },
+      toRow: async (key) => view.current?.scrollToKey({ key, animated: true, ...IN_THE_MIDDLE }),
       rowElements() {
         const state = view.current?.getState()
         const row: HTMLElement | null | undefined = state?.elementAtIndex(state.startBuffered)

@@ -29,6 +29,8 @@ export interface RowScrollerHandle {
   topRow: () => TopRow | null
   /** Lets the view begin there again, while rows get new heights. */
   keepTopRow: (row: TopRow) => Promise<void>
+  /** To the end, where it goes along with that but has fallen behind. */
+  catchUp: () => Promise<void>
   leapTo: (top: number) => Promise<void>
   toEnd: (animated: boolean) => Promise<void>
   /** Scrolls until the row stands in the middle, or begins at the top when it has no room. */

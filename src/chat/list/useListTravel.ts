@@ -17,11 +17,14 @@ export function useListTravel(
   scroller: RefObject<RowScrollerHandle | null>,
   handle: RefObject<MessageListHandle | null>,
   atBottom: boolean,
-): { onLayout: (event: LayoutChangeEvent) => void } {
+): { onLayout: (event: LayoutChangeEvent) => void; onScroll: () => void } {
   const trip = useRef<object | null>(null)
   const size = useRef({ width: 0, height: 0 })
   /** Where the view ends in the list: during a move the list tells of its scrolling a few steps late. */
   const edge = useRef({ place: 0, toldAt: -Infinity })
+  /** When the list last stood still: one that grows near its end is pushed there before it tells of that. */
+  const rest = useRef({ place: 0, followsEnd: true })
+  const restTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   /** In a browser the window tells of its turning before the rows change; a phone may tell later than the list. */
   const turned = useRef({ topRow: null as TopRow | null, toldAt: 0 })
 
@@ -67,16 +70,27 @@ export function useListTravel(
     return () => turning.remove()
   }, [scroller])
 
+  const onScroll = useCallback(() => {
+    clearTimeout(restTimer.current)
+    restTimer.current = setTimeout(() => {
+      const list = scroller.current
+      const seen = list?.place()
+      if (list && seen) rest.current = { place: seen.top + seen.height, followsEnd: list.followsEnd() }
+    }, STEP_MS)
+  }, [scroller])
+
   const onLayout = useLatest(({ nativeEvent }: LayoutChangeEvent) => {
     const { width, height } = nativeEvent.layout
     // A covered screen may have none.
     if (height === 0) return
     const before = size.current
     size.current = { width, height }
+    onScroll()
     const hasTurned = width !== before.width
     const list = scroller.current
     const seen = list?.place()
-    if (!before.height || !list || !seen || list.followsEnd() || trip.current) return
+    if (!before.height || !list || !seen || trip.current) return
+    if (list.followsEnd() && (atBottom || rest.current.followsEnd)) return
     if (height === before.height && !hasTurned) return
     // In a narrower or wider window rows change as well, and the list takes that for a scroll away from the end.
     if (atBottom) return void list.toEnd(false)
@@ -87,9 +101,11 @@ export function useListTravel(
       return
     }
     const { place, toldAt } = edge.current
-    const end = time - toldAt < STEP_MS ? place : seen.top + before.height
+    const isPushed = height > before.height && seen.top + height > seen.length - 1
+    const seenEnd = isPushed ? rest.current.place : seen.top + before.height
+    const end = time - toldAt < STEP_MS ? place : seenEnd
     edge.current = { place: end, toldAt: time }
     void list.leapTo(Math.max(0, end - height))
   })
-  return { onLayout }
+  return { onLayout, onScroll }
 }
