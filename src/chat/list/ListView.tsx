@@ -1,4 +1,3 @@
-import type { LegendListRef } from '@legendapp/list/react-native'
 import { AnimatedLegendList, type AnimatedLegendListProps } from '@legendapp/list/reanimated'
 import { useEffect, useMemo } from 'react'
 import {
@@ -13,8 +12,6 @@ import { duration, useReduceMotion } from '@/ui/motion/motion'
 import { useSettled } from '@/ui/useSettled'
 import type { ListViewProps } from './listViewTypes'
 
-const GLIDE = { animated: true } as const
-
 function atOnce(values: LayoutAnimationsValues): LayoutAnimation {
   'worklet'
   const { targetOriginX: originX, targetOriginY: originY, targetWidth: width, targetHeight: height } = values
@@ -27,7 +24,7 @@ function atOnce(values: LayoutAnimationsValues): LayoutAnimation {
 type Props = AnimatedLegendListProps<Message> & ListViewProps
 
 /** New rows scroll the others up, and rows that change their height let those below them glide. */
-export function ListView({ glides, data, ...rest }: Props) {
+export function ListView({ glides, follows, data, ...rest }: Props) {
   const still = useReduceMotion()
   const moves = glides && !still
   // For as long as new rows take to come in; a keyboard, which moves the list as well, must not wait.
@@ -51,16 +48,7 @@ export function ListView({ glides, data, ...rest }: Props) {
       data={data}
       sharedValues={sharedValues}
       itemLayoutAnimation={layout}
-      maintainScrollAtEnd={moves && isNew ? GLIDE : true}
+      maintainScrollAtEnd={{ on: follows, animated: moves && isNew }}
     />
   )
 }
-
-/** None while the list still scrolls along with what came. */
-export function distanceFromEnd(list: LegendListRef): number {
-  const state = list.getState()
-  return state.isFollowingEnd ? 0 : state.distanceFromEnd
-}
-
-/** It still glides there, and arrives by itself. */
-export const catchUp = async (_list: LegendListRef): Promise<void> => {}

@@ -3,14 +3,13 @@ import {
   memo,
   type ReactElement,
   use,
-  useCallback,
   useEffect,
   useLayoutEffect,
   useMemo,
   useRef,
   useState,
 } from 'react'
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
 import { duration } from '@/ui/motion/motion'
 import { SlowSpinner } from '@/ui/SlowSpinner'
@@ -19,8 +18,6 @@ import type { MessageListProps } from './messageListTypes'
 import { RowExit } from './RowExit'
 import { RowGlide } from './RowGlide'
 import { RowScroller, useMeasureRow } from './RowScroller'
-import type { RowScrollerHandle } from './rowScrollerTypes'
-import { useListTravel } from './useListTravel'
 
 interface RowDrawing {
   draw: MessageListProps['renderRow']
@@ -72,7 +69,7 @@ function useLeaving(rows: LeavingRow[]): LeavingRow[] {
  *
  * `useMessageList` is what a screen holds of it. `listMemory` tells, from one state of the messages to the next,
  * which rows are new, which leave, and which one the service has only confirmed. `RowScroller` hides the list
- * library, `useListTravel` moves it and holds what is read, and `RowGlide` lets rows glide where they would jump.
+ * library, `useListPlace` tells where it stands, and `RowGlide` lets rows glide where they would jump.
  */
 export function MessageList({
   list,
@@ -81,42 +78,17 @@ export function MessageList({
   loadingOlder = false,
   scrollEnabled = true,
 }: MessageListProps) {
-  const { listRef, data, keyOf, onDistance } = list
+  const { scroller, data, keyOf } = list
   const leaving = useLeaving(list.leaving)
   const rows = useMemo(() => {
     const all = [...data]
     for (const { message, index } of leaving) all.splice(index, 0, message)
     return all.reverse()
   }, [data, leaving])
-  const scroller = useRef<RowScrollerHandle>(null)
-  const travel = useListTravel(scroller, listRef, list.atBottom)
   const drawing = useMemo(
     () => ({ draw: renderRow, data, leaving: leaving.map((row) => row.message) }),
     [renderRow, data, leaving],
   )
-  // The events' own sizes count rows that still rise from below the end.
-  const tellDistance = useCallback(() => {
-    if (scroller.current) onDistance(scroller.current.distanceFromEnd())
-  }, [onDistance])
-  // Nothing scrolls when rows come below those that are read.
-  useEffect(() => {
-    const look = async () => {
-      await scroller.current?.catchUp()
-      tellDistance()
-    }
-    const timer = setTimeout(look, duration.base)
-    return () => clearTimeout(timer)
-  }, [rows, tellDistance])
-  const { onScroll: noteScroll } = travel
-  const onScroll = useCallback(() => {
-    noteScroll()
-    tellDistance()
-  }, [noteScroll, tellDistance])
-  const onLayout = (event: LayoutChangeEvent) => {
-    travel.onLayout(event)
-    tellDistance()
-  }
-
   return (
     <Drawing value={drawing}>
       <RowGlide scroller={scroller} rows={rows} settled={list.settled}>
@@ -131,10 +103,11 @@ export function MessageList({
               <View style={styles.oldestEnd}>{loadingOlder && <SlowSpinner />}</View>
             }
             onNearOldest={onNearOldest}
-            onScroll={onScroll}
-            onLayout={onLayout}
+            onScroll={list.onScroll}
+            onLayout={list.onLayout}
             scrollEnabled={scrollEnabled}
             settled={list.settled}
+            atBottom={list.atBottom}
           />
         )}
       </RowGlide>

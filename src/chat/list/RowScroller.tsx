@@ -8,8 +8,8 @@ import { StyleSheet } from 'react-native'
 import { pause } from '@/core/pause'
 import type { Message } from '@/messaging/messages/records'
 import { fastListProps } from '@/platform/views/fastListProps'
-import { catchUp, distanceFromEnd, ListView } from './ListView'
-import type { RowScrollerProps } from './rowScrollerTypes'
+import { ListView } from './ListView'
+import type { RowScrollerProps, TopRow } from './rowScrollerTypes'
 
 /** Mean height of a message; only the first frame goes by it. */
 const ROW_HEIGHT = 64
@@ -29,6 +29,8 @@ const IN_THE_MIDDLE = { viewPosition: 0.5, viewPositionFallback: 'start' } as co
 
 /** What comes on the way down makes it longer. */
 const LEGS_MAX = 3
+/** After that a wheel that still turned has moved the list. */
+const WHEEL_MS = 250
 
 /**
  * On an animated way to its last row the list makes up for all heights that change before it: in a browser it may
@@ -43,10 +45,12 @@ async function glideToEnd(list: LegendListRef): Promise<void> {
     await list.scrollToOffset({ offset: goal, animated: true })
     const { scroll, distanceFromEnd } = list.getState()
     if (distanceFromEnd < 1) break
-    // The user has stopped it.
-    if (scroll < goal - 1) return
+    if (scroll >= goal - 1) continue
+    // The user has stopped it, unless a wheel still turns the same way.
+    await pause(WHEEL_MS)
+    if (list.getState().scroll <= scroll) return
   }
-  await list.scrollToEnd({ animated: true })
+  await list.scrollToEnd({ animated: false })
 }
 
 /**
@@ -64,6 +68,7 @@ export function RowScroller({
   onLayout,
   scrollEnabled,
   settled,
+  atBottom,
 }: RowScrollerProps) {
   const view = useRef<LegendListRef>(null)
   const [ahead, setAhead] = useState(FIRST_AHEAD)
@@ -75,14 +80,23 @@ export function RowScroller({
     requestAnimationFrame(() => setTimeout(() => setAhead(DRAW_AHEAD)))
   }, [])
   useEffect(() => {
+    if (ahead !== DRAW_AHEAD) return
     // A greater distance draws nothing by itself until the next scroll; this makes the list reckon anew.
-    if (ahead === DRAW_AHEAD) view.current?.reportContentInset()
+    view.current?.reportContentInset()
+    // Where none of the first rows is left, the list does not find its end by itself.
+    void view.current?.scrollToEnd({ animated: false })
   }, [ahead])
   /** The row that was the oldest may lose its day to one before it, and must not push the others up then. */
   const oldest = useRef<string[]>([])
   useEffect(() => {
     oldest.current = rows.slice(0, 2).map(keyOf)
   }, [rows, keyOf])
+  const leapToRow = useCallback(async ({ key, above, height }: TopRow) => {
+    const list = view.current
+    // Of a row that is cut the same share stays hidden: its lines break anew.
+    const share = above > 0 ? (list?.getState().sizes.get(key) ?? height) / height : 1
+    await list?.scrollToKey({ key, viewOffset: -above * share, animated: false })
+  }, [])
   useImperativeHandle(
     ref,
     () => ({
@@ -90,7 +104,10 @@ export function RowScroller({
         const state = view.current?.getState()
         return state ? { top: state.scroll, height: state.scrollLength, length: state.contentLength } : null
       },
-      distanceFromEnd: () => (view.current ? distanceFromEnd(view.current) : 0),
+      distanceFromEnd() {
+        const state = view.current?.getState()
+        return !state || state.isFollowingEnd ? 0 : state.distanceFromEnd
+      },
       followsEnd: () => view.current?.getState().isFollowingEnd ?? true,
       topOf: (key) => view.current?.getState().positionByKey(key),
       topRow() {
@@ -104,37 +121,33 @@ export function RowScroller({
         const size = row && list?.getState().sizes.get(row.key)
         return size ? { key: row.key, above: row.offset, height: size } : null
       },
-      async keepTopRow({ key, above, height }) {
-        const keep = async () => {
-          const list = view.current
-          // Of a row that is cut the same share stays hidden: its lines break anew.
-          const share = above > 0 ? (list?.getState().sizes.get(key) ?? height) / height : 1
-          await list?.scrollToKey({ key, viewOffset: -above * share, animated: false })
-          // The rows that come into sight get their heights later.
-          list?.anchorVisibleContent({ key })
-        }
-        // So do those above it, for which the list does not always make up.
+      leapToRow,
+      async keepTopRow(row) {
+        // The rows that come into sight get their heights later, and so do those above it, for which the list
+        // does not always make up.
         for (const wait of REMEASURED_MS) {
           await pause(wait)
-          await keep()
+          await leapToRow(row)
+          view.current?.anchorVisibleContent({ key: row.key })
         }
-      },
-      async catchUp() {
-        if (view.current) await catchUp(view.current)
       },
       leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),
       async toEnd(animated) {
         const list = view.current
         if (list) await (animated ? glideToEnd(list) : list.scrollToEnd({ animated }))
       },
-      toRow: async (key) => view.current?.scrollToKey({ key, animated: true, ...IN_THE_MIDDLE }),
+      async toRow(key) {
+        await view.current?.scrollToKey({ key, animated: true, ...IN_THE_MIDDLE })
+        // On a slow device the rows around it get their heights only now.
+        view.current?.anchorVisibleContent({ key })
+      },
       rowElements() {
         const state = view.current?.getState()
         const row: HTMLElement | null | undefined = state?.elementAtIndex(state.startBuffered)
         return row?.parentElement ?? null
       },
     }),
-    [],
+    [leapToRow],
   )
 
   const keepPlace = useMemo(
@@ -160,6 +173,7 @@ export function RowScroller({
       contentContainerStyle={styles.content}
       data={data}
       glides={settled}
+      follows={{ dataChange: true, itemLayout: true, layout: atBottom }}
       renderItem={renderItem}
       keyExtractor={keyOf}
       recycleItems={false}

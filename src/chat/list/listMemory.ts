@@ -18,7 +18,7 @@ const EXITS_MAX = 3
 const NONE: LeavingRow[] = []
 
 /** The rows of one list of messages, and what came with it. */
-interface ListStep {
+export interface ListStep {
   /** Newest first. */
   data: Message[]
   /** Newest first; none before the list has settled. */

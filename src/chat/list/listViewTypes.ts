@@ -1,4 +1,4 @@
-import type { LegendListRef } from '@legendapp/list/react-native'
+import type { LegendListRef, MaintainScrollAtEndOnOptions } from '@legendapp/list/react-native'
 import type { Ref } from 'react'
 import type { Message } from '@/messaging/messages/records'
 
@@ -7,4 +7,6 @@ export interface ListViewProps {
   data: readonly Message[]
   /** Rows glide to new places; else they take them at once. */
   glides: boolean
+  /** With what a list that stands at its end stays there. */
+  follows: MaintainScrollAtEndOnOptions
 }

@@ -1,13 +1,7 @@
-import type { ReactElement, RefObject } from 'react'
+import type { ReactElement } from 'react'
 import type { Message } from '@/messaging/messages/records'
 import type { LeavingRow } from './listMemory'
-
-/** How a screen moves its list. */
-export interface MessageListHandle {
-  toNewest(): Promise<void>
-  /** Brings the row with this key to the middle. */
-  toRow(key: string): Promise<void>
-}
+import type { ListPlace } from './useListPlace'
 
 export interface MessageListInput {
   /** As the store holds them: oldest first, the pending ones last. */
@@ -16,8 +10,7 @@ export interface MessageListInput {
 }
 
 /** What `useMessageList` gives: `MessageList` takes it whole, the screen reads the rest. */
-export interface MessageListState {
-  listRef: RefObject<MessageListHandle | null>
+export interface MessageListState extends Omit<ListPlace, 'toRow'> {
   /** Newest first. */
   data: Message[]
   /** Rows that have just been removed; the list lets them be seen leaving. */
@@ -26,13 +19,6 @@ export interface MessageListState {
   settled: boolean
   /** Stays the same when the service confirms a row. */
   keyOf: (message: Message) => string
-  /** Called by the list with its distance from the newest end, in px. */
-  onDistance: (distance: number) => void
-  atBottom: boolean
-  showDown: boolean
-  /** Rows from others that came while the newest end was out of view. */
-  unseen: number
-  toBottom: () => void
   /** False when the message is not loaded. */
   jumpTo: (messageId: number) => boolean
   /** When the row was jumped to, epoch ms, or 0. */

@@ -1,5 +1,5 @@
 import type { ReactElement, Ref } from 'react'
-import type { LayoutChangeEvent } from 'react-native'
+import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from 'react-native'
 import type { Message } from '@/messaging/messages/records'
 
 /** In px from the oldest end of the list. */
@@ -22,15 +22,16 @@ export interface TopRow {
 export interface RowScrollerHandle {
   /** null until the list has been laid out. */
   place: () => ScrollerPlace | null
+  /** None while it still goes along with what came. */
   distanceFromEnd: () => number
   /** It goes along with the newest end by itself. */
   followsEnd: () => boolean
   topOf: (key: string) => number | undefined
   topRow: () => TopRow | null
-  /** Lets the view begin there again, while rows get new heights. */
+  /** Lets the view begin there. */
+  leapToRow: (row: TopRow) => Promise<void>
+  /** Holds it there while rows get new heights. */
   keepTopRow: (row: TopRow) => Promise<void>
-  /** To the end, where it goes along with that but has fallen behind. */
-  catchUp: () => Promise<void>
   leapTo: (top: number) => Promise<void>
   toEnd: (animated: boolean) => Promise<void>
   /** Scrolls until the row stands in the middle, or begins at the top when it has no room. */
@@ -49,9 +50,11 @@ export interface RowScrollerProps {
   oldestEnd: ReactElement
   /** The oldest row comes near. */
   onNearOldest?: () => void
-  onScroll: () => void
+  onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void
   onLayout: (event: LayoutChangeEvent) => void
   scrollEnabled: boolean
   /** Until then rows take their places at once. */
   settled: boolean
+  /** Else a view that gets higher would be pushed to the newest end. */
+  atBottom: boolean
 }
