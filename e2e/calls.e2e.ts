@@ -70,6 +70,40 @@ async function meet(context: TestContext): Promise<void> {
   await allHearEachOther(sara, emma)
 }
 
+/** From now on each frame takes this page three times as long as it sounds, to pack and to unpack. */
+function slowDown(): void {
+  const slow = <Frame>(coder: object, work: string, size: string, keep: (frame: Frame) => Frame) => {
+    const { value: run } = Object.getOwnPropertyDescriptor(coder, work) as { value: (frame: Frame) => void }
+    const { get: sizeOf } = Object.getOwnPropertyDescriptor(coder, size) as { get: () => number }
+    const waiting: (() => void)[] = []
+    const wait = function (this: object, frame: Frame) {
+      const kept = keep(frame)
+      waiting.push(() => run.call(this, kept))
+    }
+    Object.defineProperty(coder, work, { value: wait })
+    Object.defineProperty(coder, size, {
+      get(this: object) {
+        return waiting.length + sizeOf.call(this)
+      },
+    })
+    setInterval(() => waiting.shift()?.(), 60)
+  }
+  slow<EncodedAudioChunk>(AudioDecoder.prototype, 'decode', 'decodeQueueSize', (packet) => packet)
+  slow<AudioData>(AudioEncoder.prototype, 'encode', 'encodeQueueSize', (sound) => sound.clone())
+}
+
+async function keepUp(context: TestContext): Promise<void> {
+  const [omid, sara] = await callers(context, 'omid', 'sara')
+  await sara.page.evaluate(slowDown)
+  await ring(omid, 'سارا محمدی', [sara])
+  await answer(sara)
+  await allHearEachOther(omid, sara)
+  // Long enough to fall far behind.
+  await sara.page.waitForTimeout(5000)
+  for (const { page } of [omid, sara]) await page.evaluate(() => humAt(0))
+  await Promise.all([sara.hearsNothingOf(omid), omid.hearsNothingOf(sara)])
+}
+
 async function sitInChannels(context: TestContext): Promise<void> {
   const [omid, sara] = await callers(context, 'omid', 'sara')
   const owner = new TestDevice(context.service, 'omid')
@@ -101,5 +135,6 @@ export const tests: BrowserTest[] = [
   { name: 'who calls with a muted microphone is never heard', run: beginMuted },
   { name: 'a second caller hears that one is busy, the first a refusal', run: refuse },
   { name: 'three meet in a group; one comes late, one is silenced, one leaves', run: meet },
+  { name: 'a phone too slow for the sound of a call does not fall behind', run: keepUp },
   { name: 'people in voice channels hear those of their own, also when they are moved', run: sitInChannels },
 ]

@@ -1,6 +1,6 @@
 import { loudness } from './loudness'
 import { PlayoutClock } from './playoutClock'
-import { FRAME_US, SOUND } from './soundProfile'
+import { FRAME_US, MOST_WAITING, SOUND } from './soundProfile'
 
 /** Below it a frame can go without being missed. */
 const QUIET = 0.003
@@ -35,9 +35,11 @@ export class PeerSound {
   }
 
   pushOpus(packet: Uint8Array): void {
+    const decoder = this.openDecoder()
+    if (decoder.decodeQueueSize >= MOST_WAITING) return
     this.at += FRAME_US
     const chunk = { type: 'key', timestamp: this.at, data: packet } as const
-    this.openDecoder().decode(new EncodedAudioChunk(chunk))
+    decoder.decode(new EncodedAudioChunk(chunk))
   }
 
   pushPcm(bytes: Uint8Array): void {

@@ -12,3 +12,6 @@ export const SOUND = {
 
 /** In microseconds, as browsers count. */
 export const FRAME_US = SOUND.frameMs * 1000
+
+/** So many frames may wait for a busy device. If all did, what is said would be heard later and later. */
+export const MOST_WAITING = 40

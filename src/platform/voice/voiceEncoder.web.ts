@@ -1,5 +1,5 @@
 import type { VoiceFrame } from '@/platform/sound/callSoundTypes'
-import { FRAME_US, SOUND } from './soundProfile'
+import { FRAME_US, MOST_WAITING, SOUND } from './soundProfile'
 
 const SETTINGS: AudioEncoderConfig = {
   codec: 'opus',
@@ -37,7 +37,7 @@ export class VoiceEncoder {
   }
 
   encode(samples: Float32Array<ArrayBuffer>, verdict: Verdict): void {
-    if (this.encoder.state !== 'configured') return
+    if (this.encoder.state !== 'configured' || this.encoder.encodeQueueSize >= MOST_WAITING) return
     this.at += FRAME_US
     this.verdicts.set(this.at, verdict)
     const sound = new AudioData({
