@@ -115,9 +115,9 @@ async function refuse(context: TestContext): Promise<void> {
   await learns(omid, 'call.rejected')
   await ringScreen(sara.talker).waitFor({ state: 'detached' })
 
-  context.service.control.setOptions({ ringMs: 1500 })
   await omid.talker.button('call.start').click()
   await ringScreen(sara.talker).waitFor()
+  context.service.control.expireRings()
   await learns(omid, 'call.noAnswer')
   await ringScreen(sara.talker).waitFor({ state: 'detached' })
 }

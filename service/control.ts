@@ -17,6 +17,7 @@ import { totpCode } from './base/secrets'
 import type { Service } from './base/service'
 import { answerOf, type Doorman, type Events, type SocketHandle } from './base/sockets'
 import { emptyWorld, type Account } from './base/world'
+import { expireRing } from './calls/chatCalls'
 import { holdCallsOn } from './livekit/callNodes'
 import { tellMembers } from './servers/communities'
 import { addRole } from './servers/newCommunity'
@@ -160,6 +161,14 @@ export function createControl({ io, service, events, doorman, seed }: Parts) {
     /** Sends a user's devices any event with any payload. */
     send: ({ user, event, payload }: ByUser & { event: string; payload?: unknown }): void =>
       service.live.send([userPlace(named(user).user.id)], event, payload),
+
+    /** Every call has rung for as long as it may. */
+    expireRings: (): void => {
+      for (const call of service.world.calls.values()) {
+        const chat = service.world.chats.get(call.chatId)
+        if (chat) expireRing(service, chat, call)
+      }
+    },
 
     /** The stand-in takes a while to load, and nothing is relayed meanwhile. */
     loadLiveKit: async (): Promise<void> => void (await service.liveKit.load()),

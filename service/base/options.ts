@@ -23,8 +23,6 @@ export interface Options {
   /** A renewed token goes on until the new one is used; else it ends at once. */
   keepsFormerToken: boolean
   wrongPasswordsAllowed: number
-  /** How long a call rings for somebody who does not answer. */
-  ringMs: number
   /** Which engine holds the calls; each change has a higher `g`. */
   callNode: { on: 'relay' | 'lk'; g: number }
 }
@@ -46,7 +44,6 @@ export function defaultOptions(): Options {
     tokenAgeMs: 0,
     keepsFormerToken: true,
     wrongPasswordsAllowed: 10,
-    ringMs: 45_000,
     callNode: { on: 'relay', g: 0 },
   }
 }

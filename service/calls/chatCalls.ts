@@ -6,6 +6,8 @@ import type { CallSeat, Chat, ChatCall } from '../base/world'
 import { announceMessage } from '../chats/chats'
 import { storeMessage } from '../chats/messageStore'
 
+/** How long a call rings for somebody who does not answer. */
+const RING_MS = 45 * SECOND
 /** The app forgets a call of which it heard nothing for 20 s. */
 const REPEAT_MS = 8 * SECOND
 /** How long a seat waits for a device that lost its connection. */
@@ -78,7 +80,7 @@ export function beginCall(
   writeLine(service, chat, call, 'call_started')
   service.live.tell(rung, 'call:incoming', ringOf(service, chat, call))
   const goesOn = () => service.world.calls.get(chat.id) === call
-  setTimeout(() => goesOn() && expireRing(service, chat, call), service.options.ringMs).unref()
+  setTimeout(() => goesOn() && expireRing(service, chat, call), RING_MS).unref()
   const repeat = setInterval(() => {
     if (goesOn()) tellCall(service, chat)
     else clearInterval(repeat)
@@ -95,7 +97,8 @@ export function ringOnArrival(service: Service, userId: number, socketId: string
   }
 }
 
-function expireRing(service: Service, chat: Chat, call: ChatCall): void {
+/** Whoever has not answered by now is rung no longer. */
+export function expireRing(service: Service, chat: Chat, call: ChatCall): void {
   const silent = [...call.invites].filter(([, state]) => state === 'ringing').map(([userId]) => userId)
   if (!silent.length) return
   for (const userId of silent) call.invites.set(userId, 'expired')
