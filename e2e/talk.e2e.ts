@@ -281,6 +281,8 @@ async function usesLink(context: TestContext): Promise<void> {
   assert.equal(await link.getAttribute('href'), 'https://example.com/a?b=1')
   for (const way of [{}, { modifiers: ['ControlOrMeta' as const] }, { button: 'middle' as const }]) {
     const [opened] = await Promise.all([page.context().waitForEvent('page'), link.click(way)])
+    // A window that is closed while it opens may never say that it has gone.
+    await opened.waitForLoadState()
     await opened.close()
   }
 
