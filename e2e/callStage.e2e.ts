@@ -131,6 +131,13 @@ async function showFaces(context: TestContext): Promise<void> {
     })
     desk.setCalls({ camOn: true })
   })
+  const become = (state: 'connected' | 'reconnecting') =>
+    page.evaluate((state) => {
+      const [me, ...others] = desk.calls().participants
+      if (me) desk.setCalls({ participants: [{ ...me, state }, ...others] })
+    }, state)
+  // The header stays, and with it the corners below it.
+  await become('reconnecting')
   const small = page.getByLabel(talker.text('call.swapVideo'))
   /** Once it stands still, which takes a busy machine longer. */
   const place = async () => {
@@ -166,16 +173,14 @@ async function showFaces(context: TestContext): Promise<void> {
   await place()
   assert.equal(await wide(), true)
 
+  await become('connected')
   const hangUp = talker.button('call.hangup')
   await hangUp.waitFor({ state: 'hidden' })
   await page.mouse.click(195, 600)
   await hangUp.waitFor()
   await page.mouse.click(195, 600)
   await hangUp.waitFor({ state: 'hidden' })
-  await page.evaluate(() => {
-    const [me, ...others] = desk.calls().participants
-    if (me) desk.setCalls({ participants: [{ ...me, state: 'reconnecting' }, ...others] })
-  })
+  await become('reconnecting')
   await hangUp.waitFor()
   await talker.says('call.reconnecting').last().waitFor()
 }
