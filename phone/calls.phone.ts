@@ -107,7 +107,8 @@ export const tests: PhoneTest[] = [
       await call(sara, omid)
       context.service.control.freezeSockets({ user: 'sara' })
       callsOf(sara).hangUp()
-      await until(() => !callsOf(omid).call, 'the end of the call')
+      // The app doubts its line for 7 s, the service for more than 40.
+      await until(() => !callsOf(omid).call, 'the end of the call', 30_000)
     },
   },
   {
@@ -119,8 +120,10 @@ export const tests: PhoneTest[] = [
     async run(context) {
       const { sara, omid } = await friends(context)
       await call(sara, omid)
-      await see(sara, '00:03')
-      assert.match(sara.text(), /00:0[01]/)
+      const secondsAfter = (words: string) =>
+        Number(sara.text().match(new RegExp(`${words}.*?00:(\\d\\d)`))?.[1])
+      const isOneBehind = () => secondsAfter('Minimize call') - secondsAfter('Expand call') >= 2
+      await until(isOneBehind, 'a clock that stands still')
       assert.equal(lastOf(sara, 'InCallManager.setKeepScreenOn'), false)
       sara.press('Turn on camera')
       await until(() => lastOf(sara, 'InCallManager.setKeepScreenOn'), 'a display that stays on')

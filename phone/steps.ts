@@ -12,8 +12,8 @@ import type { Phone } from './phone'
 const PATIENCE_MS = 10_000
 
 /** `what` names it, should it never be so. */
-export async function until(isSo: () => unknown, what: string): Promise<void> {
-  for (const end = Date.now() + PATIENCE_MS; !(await isSo()); await pause(20))
+export async function until(isSo: () => unknown, what: string, patienceMs = PATIENCE_MS): Promise<void> {
+  for (const end = Date.now() + patienceMs; !(await isSo()); await pause(20))
     assert(Date.now() < end, `${what} did not come`)
 }
 
