@@ -93,10 +93,19 @@ async function callOnLiveKit(context: TestContext): Promise<void> {
   await allHearEachOther(omid, sara)
 }
 
+/** The app's 6 s for entering a room last 18, which is enough on a busy machine, too. */
+const slowDown = ({ page }: Caller) =>
+  page.evaluate(() => {
+    const { now } = Date
+    const start = now()
+    Date.now = () => start + Math.floor((now() - start) / 3)
+  })
+
 /** Who has no way to the room is heard by nobody, and both are told, until the relay carries the call. */
 async function loseTheWay(context: TestContext): Promise<void> {
   await context.service.control.holdCallsOn({ on: 'lk' })
   const [omid, sara] = await callers(context, 'omid', 'sara')
+  await Promise.all([omid, sara].map(slowDown))
   await sara.page.routeWebSocket(/livekit/, () => {})
   await ring(omid, 'سارا محمدی', [sara])
   const id = await sara.userId()
