@@ -1,3 +1,4 @@
+import { catchFocus } from '@/platform/keyboard/lostFocus.web'
 import { refocus } from '@/platform/keyboard/refocus.web'
 import { coverBackKey } from '@/platform/screen/backKey'
 import type { Unlisten } from '@/platform/types'
@@ -54,6 +55,7 @@ export function openLayer(element: HTMLElement, order: number, onBack: () => voi
   layers = [...layers, own].sort((a, b) => a.order - b.order)
   host?.insertBefore(element, above?.element ?? null)
   const uncover = coverBackKey(backOnTop)
+  const letGo = catchFocus(element)
 
   function setActive(active: boolean): void {
     if (active === own.active) return
@@ -72,6 +74,7 @@ export function openLayer(element: HTMLElement, order: number, onBack: () => voi
     remove() {
       setActive(false)
       uncover()
+      letGo()
       layers = layers.filter((layer) => layer !== own)
       element.remove()
     },

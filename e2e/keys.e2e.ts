@@ -1,0 +1,41 @@
+import assert from 'node:assert/strict'
+import type { BrowserTest, TestContext } from './harness'
+import { Talker } from './talker'
+
+/** What has the focus, by what it says. */
+const focused = ({ page }: Talker) =>
+  page.evaluate(() => {
+    const { activeElement } = document
+    return activeElement === document.body ? null : (activeElement?.ariaLabel ?? activeElement?.textContent)
+  })
+
+/** The browser leaves the focus nowhere when what has it goes or rests. */
+async function keepsItsPlace(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  const { page } = sara
+  await sara.button('friends.title').press('Enter')
+  const pending = page.getByRole('tab', { name: sara.text('friends.pending') })
+  await pending.press('Enter')
+  await sara.button('friends.accept').press('Enter')
+  await sara.button('friends.accept').waitFor({ state: 'detached' })
+  await page.waitForTimeout(100)
+  assert.equal(await focused(sara), await pending.textContent())
+
+  await page.goto(`${context.baseUrl}/report`)
+  await sara.button('report.send').press('Enter')
+  await sara.says('report.tooShort').waitFor()
+  await page.waitForTimeout(100)
+  assert.equal(await focused(sara), sara.text('report.send'))
+
+  await page.goto(context.baseUrl)
+  await sara.row('Emma').press('Enter')
+  await sara.button('chat.searchMessages').press('Enter')
+  await page.getByPlaceholder(sara.text('chat.searchHere')).waitFor()
+  await page.keyboard.press('Escape')
+  await page.waitForTimeout(100)
+  assert.equal(await focused(sara), sara.text('chat.searchMessages'))
+}
+
+export const tests: BrowserTest[] = [
+  { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
+]
