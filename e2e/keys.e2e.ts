@@ -36,6 +36,18 @@ async function keepsItsPlace(context: TestContext): Promise<void> {
   assert.equal(await focused(sara), sara.text('chat.searchMessages'))
 }
 
+/** Whoever opens a chat on real keys goes on typing. */
+async function writesAtOnce(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  await sara.row('Emma').press('Enter')
+  await sara.title.waitFor()
+  await sara.page.waitForTimeout(500)
+  await sara.page.keyboard.type('Good morning')
+  await sara.page.keyboard.press('Enter')
+  await sara.bubble('Good morning').waitFor()
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
+  { name: 'a chat that was opened can be written in at once', run: writesAtOnce },
 ]

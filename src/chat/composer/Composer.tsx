@@ -12,6 +12,7 @@ import type { GifItem } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { useKeepFocus } from '@/platform/keyboard/keepFocus'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
+import { textFieldFocused } from '@/platform/keyboard/textFocus'
 import { usePresence } from '@/ui/motion/usePresence'
 import { colors } from '@/ui/theme'
 import { useBackWhile } from '@/ui/useBackWhile'
@@ -107,6 +108,10 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     if (!softKeyboard.isUsed()) field.current?.focus()
   })
   useBackWhile(recordingMode !== null, () => recording.finish(false))
+  // On real keys a chat is opened to write in it.
+  useEffect(() => {
+    if (!softKeyboard.isUsed() && !textFieldFocused()) field.current?.focus()
+  }, [])
   // The buttons that begin and end a recording go. In the field, Enter sends it.
   useEffect(() => {
     if (recordingMode !== 'locked' || softKeyboard.isUsed()) return
