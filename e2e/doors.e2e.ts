@@ -103,9 +103,10 @@ async function takesWrongTurns(context: TestContext): Promise<void> {
     await visitor.sees('auth.choiceTitle')
   }
   await visitor.field('auth.phone').fill('021 8888 7777')
-  await visitor.press('auth.sendCode')
+  await visitor.field('auth.phone').press('Enter')
   await visitor.sees('auth.phoneInvalid')
-  await visitor.field('auth.phone').fill('+98 912 700 0003')
+  await visitor.page.keyboard.press('ControlOrMeta+a')
+  await visitor.page.keyboard.type('+98 912 700 0003')
   await confirm()
 
   await visitor.press('auth.choiceHave')
@@ -143,9 +144,13 @@ async function takesWrongTurns(context: TestContext): Promise<void> {
 
 async function signsUpWithoutTexts(context: TestContext): Promise<void> {
   const visitor = await Visitor.come(context)
+  const { keyboard } = visitor.page
   await visitor.page.getByText(visitor.text('auth.registerLink'), { exact: true }).press('Enter')
-  await visitor.field('auth.username').fill('negar')
-  await visitor.field('auth.password').fill(FIRST_PASSWORD)
+  await visitor.field('auth.username').waitFor()
+  for (const text of ['Negar', 'negar', FIRST_PASSWORD]) {
+    await keyboard.type(text)
+    await keyboard.press('Enter')
+  }
   await pickBirthDate(visitor, PEOPLE.fa.born)
   await visitor.loseAnswer('/auth/register')
   await visitor.press('auth.createBtn')

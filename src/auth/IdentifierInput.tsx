@@ -10,7 +10,7 @@ export function IdentifierInput(props: TextInputProps) {
       spellCheck={false}
       autoComplete="username"
       textContentType="username"
-      submitBehavior="submit"
+      blurOnSubmit={false}
       placeholder={t('auth.identifierPh')}
       {...props}
     />

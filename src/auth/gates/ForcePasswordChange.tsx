@@ -103,7 +103,7 @@ function NewPasswordScreen({ held, onForget }: NewPasswordScreenProps) {
           onSubmitEditing={submit}
           {...(name === 'repeated'
             ? { returnKeyType: 'go' }
-            : { returnKeyType: 'next', submitBehavior: 'submit' })}
+            : { returnKeyType: 'next', blurOnSubmit: false })}
           visible={visible}
           onVisibleChange={setVisible}
           autoFocus={first}

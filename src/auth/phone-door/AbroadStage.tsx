@@ -69,7 +69,7 @@ export function AbroadStage(props: PhoneStageProps) {
             onChangeText={(text) => type({ note: text })}
             maxLength={LIMITS.abroadNote}
             returnKeyType="next"
-            submitBehavior="submit"
+            blurOnSubmit={false}
             onSubmitEditing={() => emailInput.current?.focus()}
             placeholder={t('account.abroadNotePh')}
             style={[authStyles.input, dirStyle(fieldDir(note))]}
@@ -84,7 +84,7 @@ export function AbroadStage(props: PhoneStageProps) {
             editable={!busy}
             onChangeText={(text) => type({ email: text })}
             returnKeyType="send"
-            submitBehavior="submit"
+            blurOnSubmit={false}
             onSubmitEditing={request}
           />
         )}

@@ -52,7 +52,7 @@ export function NumberStage({ flow, dispatch, go, kit, onUsePassword, options, s
             autoComplete="tel"
             textContentType="telephoneNumber"
             returnKeyType="send"
-            submitBehavior="submit"
+            blurOnSubmit={false}
             onSubmitEditing={submit}
             placeholder={t('auth.phonePh')}
           />

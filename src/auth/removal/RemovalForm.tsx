@@ -42,7 +42,7 @@ export function RemovalForm(props: RemovalFormProps) {
               spellCheck={false}
               autoComplete="off"
               returnKeyType="next"
-              submitBehavior="submit"
+              blurOnSubmit={false}
               onSubmitEditing={() => passwordInput.current?.focus()}
               placeholder={username}
             />

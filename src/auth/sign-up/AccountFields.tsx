@@ -10,6 +10,7 @@ import { LIMITS } from '@/core/protocol'
 import { dirStyle, fieldDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { NEW_USERNAME_HINT } from '@/platform/keyboard/autofill'
+import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { haptic } from '@/ui/haptics'
 import { AppText } from '@/ui/text/AppText'
 import { colors } from '@/ui/theme'
@@ -48,13 +49,14 @@ export function AccountFields(props: AccountFieldsProps) {
         {(input) => (
           <TextInput
             {...input}
+            autoFocus={!softKeyboard.isUsed()}
             editable={!busy}
             onChangeText={form.setName}
             maxLength={LIMITS.displayName}
             autoComplete="name"
             textContentType="name"
             returnKeyType="next"
-            submitBehavior="submit"
+            blurOnSubmit={false}
             onSubmitEditing={() => usernameInput.current?.focus()}
             placeholder={namePh}
             style={[authStyles.input, dirStyle(fieldDir(form.name))]}
@@ -76,7 +78,7 @@ export function AccountFields(props: AccountFieldsProps) {
             textContentType="username"
             keyboardType="visible-password"
             returnKeyType="next"
-            submitBehavior="submit"
+            blurOnSubmit={false}
             onSubmitEditing={() => passwordInput.current?.focus()}
             placeholder="username"
           />
@@ -93,7 +95,7 @@ export function AccountFields(props: AccountFieldsProps) {
             autoComplete="new-password"
             placeholder={t('auth.passwordPh')}
             {...(afterPassword
-              ? { returnKeyType: 'next', submitBehavior: 'submit', onSubmitEditing: afterPassword }
+              ? { returnKeyType: 'next', blurOnSubmit: false, onSubmitEditing: afterPassword }
               : { returnKeyType: 'go', onSubmitEditing: onSubmit })}
           />
         )}

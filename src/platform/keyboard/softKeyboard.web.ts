@@ -14,13 +14,15 @@ function height(): number {
   return covered >= LEAST_HEIGHT ? covered : 0
 }
 
+const isUsed = () => typeof window !== 'undefined' && window.matchMedia('(pointer: coarse)').matches
+
 function hide(): void {
-  const focused = typeof document === 'undefined' ? null : document.activeElement
+  const focused = isUsed() ? document.activeElement : null
   if (focused instanceof HTMLElement && isTextField(focused)) focused.blur()
 }
 
 export const softKeyboard: SoftKeyboard = {
-  isUsed: () => typeof window !== 'undefined' && window.matchMedia('(pointer: coarse)').matches,
+  isUsed,
   isShown: () => height() > 0,
   height,
   hide,
