@@ -47,7 +47,22 @@ async function writesAtOnce(context: TestContext): Promise<void> {
   await sara.bubble('Good morning').waitFor()
 }
 
+/** The microphone lies under the button that sends. */
+async function speaksByKeys(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  await sara.row('Emma').press('Enter')
+  await sara.button('chat.voice').press('Enter')
+  await sara.button('chat.sendVoice').waitFor()
+  const passed: unknown[] = []
+  while (passed.at(-1) !== sara.text('chat.sendVoice')) {
+    await sara.page.keyboard.press('Tab')
+    passed.push(await focused(sara))
+  }
+  assert.deepEqual(passed, [sara.text('chat.cancelRecording'), sara.text('chat.sendVoice')])
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat that was opened can be written in at once', run: writesAtOnce },
+  { name: 'no key leads to a button that is out of sight', run: speaksByKeys },
 ]

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { WebPage } from '@/platform/views/WebPage'
+import { FadedView } from '@/ui/motion/FadedView'
 import { forgetHtml } from './bootPage'
 import { pageSwept, sweepGivenUp, usePageSweep } from './pageSweep'
 import { bootBaseUrl } from './webPageRules'
@@ -21,7 +22,7 @@ export function PageSweeper() {
   }, [isDue])
   if (!isDue) return null
   return (
-    <View style={styles.hidden} pointerEvents="none" aria-hidden>
+    <FadedView away style={styles.hidden}>
       <WebPage
         html={forgetHtml()}
         baseUrl={bootBaseUrl()}
@@ -32,7 +33,7 @@ export function PageSweeper() {
         onOpenWindow={never}
         onFail={sweepGivenUp}
       />
-    </View>
+    </FadedView>
   )
 }
 
