@@ -407,6 +407,12 @@ async function keysOnBubbles(context: TestContext): Promise<void> {
   await page.waitForFunction(() => document.activeElement?.ariaChecked === 'true')
   await page.keyboard.press('Escape')
   await page.waitForFunction(() => document.activeElement?.role === 'article')
+
+  await page.keyboard.press('Enter')
+  await sara.item('chat.select').press('Enter')
+  await sara.button('chat.clearSelection').focus()
+  await page.keyboard.press('Escape')
+  await page.waitForFunction(() => document.activeElement?.role === 'article')
 }
 
 export const tests: BrowserTest[] = [

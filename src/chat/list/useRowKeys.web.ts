@@ -117,7 +117,9 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
 
   useEffect(() => {
     const { activeElement } = document
-    const hadFocus = activeElement === document.body || placeOf(activeElement ?? document.body)
+    // The bar with what can be done goes, too.
+    const isGoing = activeElement?.closest('[inert]')
+    const hadFocus = isGoing || activeElement === document.body || placeOf(activeElement ?? document.body)
     if (hadFocus) rowAt(last.current)?.focus({ preventScroll: true })
   }, [selecting])
 }
