@@ -70,7 +70,15 @@ function Btn({ label, isOff, onPress, children }: BtnProps) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 2 },
-  button: { width: 36, height: 36, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  button: {
+    width: 36,
+    height: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+    // What opens and closes with them would cut off a focus ring around them.
+    outlineOffset: -2,
+  },
   pressed: { backgroundColor: colors.bgTertiary },
   calm: { opacity: 0.7 },
 })

@@ -120,7 +120,8 @@ function DeleteKey({ onDelete }: { onDelete: () => void }) {
 const styles = StyleSheet.create({
   page: { flex: 1 },
   tabs: { flexDirection: 'row', alignSelf: 'center', height: 42, paddingHorizontal: 4 },
-  tab: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  // The panel would cut off a focus ring around it.
+  tab: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
   tabSpot: { width: 32, height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   selected: { backgroundColor: colors.accentSoft },
   none: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
