@@ -61,8 +61,18 @@ async function speaksByKeys(context: TestContext): Promise<void> {
   assert.deepEqual(passed, [sara.text('chat.cancelRecording'), sara.text('chat.sendVoice')])
 }
 
+async function pressesOnce(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  await sara.button('call.mute').focus()
+  for (let count = 0; count < 4; count += 1) await sara.page.keyboard.down('Enter')
+  await sara.page.keyboard.up('Enter')
+  await sara.page.waitForTimeout(200)
+  assert.equal(await focused(sara), sara.text('call.unmute'))
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat that was opened can be written in at once', run: writesAtOnce },
   { name: 'no key leads to a button that is out of sight', run: speaksByKeys },
+  { name: 'a key that is held presses once', run: pressesOnce },
 ]

@@ -1,3 +1,5 @@
+import { isTextField } from './textFocus.web'
+
 const PRESSED_BY_SPACE = /^(switch|checkbox|radio|tab|menuitem|option)$/
 
 /** Of all that can be pressed, the web's views answer Space for buttons alone, and Enter for all but links. */
@@ -5,6 +7,8 @@ export function pressBySpace(): void {
   const press = (event: KeyboardEvent) => {
     const { key, target, repeat } = event
     if (!(target instanceof HTMLElement)) return
+    // A held Enter would press a button again and again, and then what has come in its place.
+    if (key === 'Enter' && repeat && !isTextField(target)) return event.preventDefault()
     const role = target.getAttribute('role') ?? ''
     // One with an address is the browser's own.
     const isOurLink = role === 'link' && !target.hasAttribute('href')
