@@ -70,9 +70,29 @@ async function pressesOnce(context: TestContext): Promise<void> {
   assert.equal(await focused(sara), sara.text('call.unmute'))
 }
 
+/** Over a video the buttons leave after a while, and no key would reach them. */
+async function hangsUp(context: TestContext): Promise<void> {
+  const [sara, omid] = await Promise.all([
+    Talker.signIn(context, 'sara', { lang: 'en' }),
+    Talker.signIn(context, 'omid', { lang: 'en' }),
+  ])
+  await omid.row('سارا').first().click()
+  await omid.button('chat.videoCall').click()
+  await sara.button('call.accept').press('Enter')
+  await sara.button('call.hangup').waitFor()
+  await sara.page.waitForTimeout(5000)
+  for (let step = 0; (await focused(sara)) !== sara.text('call.hangup'); step += 1) {
+    assert.ok(step < 14, 'no key leads to the end of the call')
+    await sara.page.keyboard.press('Tab')
+  }
+  await sara.page.keyboard.press('Enter')
+  await sara.searchField.waitFor()
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat that was opened can be written in at once', run: writesAtOnce },
   { name: 'no key leads to a button that is out of sight', run: speaksByKeys },
   { name: 'a key that is held presses once', run: pressesOnce },
+  { name: 'keys alone end a video call', run: hangsUp },
 ]
