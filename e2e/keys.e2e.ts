@@ -72,9 +72,10 @@ async function pressesOnce(context: TestContext): Promise<void> {
 
 /** Over a video the buttons leave after a while, and no key would reach them. */
 async function hangsUp(context: TestContext): Promise<void> {
-  const [sara, omid] = await Promise.all([
+  const [sara, omid, emma] = await Promise.all([
     Talker.signIn(context, 'sara', { lang: 'en' }),
     Talker.signIn(context, 'omid', { lang: 'en' }),
+    Talker.signIn(context, 'emma', { lang: 'en' }),
   ])
   await omid.row('سارا').first().click()
   await omid.button('chat.videoCall').click()
@@ -85,6 +86,13 @@ async function hangsUp(context: TestContext): Promise<void> {
     assert.ok(step < 14, 'no key leads to the end of the call')
     await sara.page.keyboard.press('Tab')
   }
+
+  await emma.row('سارا').first().click()
+  await emma.button('call.start').click()
+  await sara.button('call.declineCall').press('Enter')
+  await sara.button('call.declineCall').waitFor({ state: 'detached' })
+  await sara.page.waitForTimeout(100)
+  assert.equal(await focused(sara), sara.text('call.hangup'))
   await sara.page.keyboard.press('Enter')
   await sara.searchField.waitFor()
 }

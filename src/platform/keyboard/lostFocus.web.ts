@@ -1,10 +1,24 @@
 import type { Unlisten } from '@/platform/types'
-import { canHaveFocus, focusPlace, type FocusPlace, isByKeys, isByTab, placeOf } from './refocus.web'
+import { canHaveFocus, focusPlace, type FocusPlace, isByKeys, isByTab, placeOf, refocus } from './refocus.web'
 
 /** How often to look whether a control that rests can have the focus again. */
 const REST_MS = 100
 /** So many times at most, unless it says that it is busy. */
 const PATIENCE = 10
+
+const areas = new Set<HTMLElement>()
+
+/** What floats above all screens, such as the card of a second call, gives the focus back to them. */
+function catchOutside({ target }: FocusEvent): void {
+  const element = target as HTMLElement
+  if ([...areas].some((area) => area.contains(element))) return
+  setTimeout(() => {
+    if (document.activeElement === document.body && isByKeys() && !canHaveFocus(element)) refocus(null)
+  })
+}
+
+if (typeof window !== 'undefined' && typeof window.addEventListener === 'function')
+  window.addEventListener('focusout', catchOutside)
 
 /**
  * What is pressed may go, hide or rest by that, and the browser then leaves the focus nowhere. Here it falls to
@@ -35,10 +49,12 @@ export function catchFocus(area: HTMLElement, note: (place: FocusPlace) => void 
     const hasRested = !canHaveFocus(place.element)
     if (type === 'focusout') timer = setTimeout(() => look(place, hasRested))
   }
+  areas.add(area)
   area.addEventListener('focusin', follow)
   area.addEventListener('focusout', follow)
   return () => {
     clearTimeout(timer)
+    areas.delete(area)
     area.removeEventListener('focusin', follow)
     area.removeEventListener('focusout', follow)
   }
