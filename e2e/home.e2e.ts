@@ -259,6 +259,21 @@ async function staysWhereItIs(context: TestContext): Promise<void> {
   assert.equal(await place(), top - 150)
 }
 
+/** What the letters leave of a scrolled list is shorter, and the browser scrolls back. */
+async function typesOn(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en', height: 396 })
+  const emma = sara.row('Emma')
+  const place = () => emma.evaluate((row) => Math.round(row.getBoundingClientRect().top))
+  const top = await place()
+  await emma.hover()
+  await sara.page.mouse.wheel(0, 8)
+  while ((await place()) > top - 8) await sara.page.waitForTimeout(50)
+
+  await sara.searchField.click()
+  await sara.page.keyboard.type('emma', { delay: 50 })
+  assert.equal(await sara.searchField.inputValue(), 'emma')
+}
+
 async function cutsAtTheEnd(context: TestContext): Promise<void> {
   const displayName = 'Emmanuelle Clarke-Worthington'
   context.service.control.setUser({ user: 'emma', fields: { displayName } })
@@ -290,5 +305,6 @@ export const tests: BrowserTest[] = [
   { name: 'nothing hops when the tab changes', run: glidesBetweenTabs },
   { name: 'a server at the lower end of the list opens into sight', run: showsWhatOpens },
   { name: 'the list of chats stays where it is when one of them goes up', run: staysWhereItIs },
+  { name: 'a search in a scrolled list is typed to its end', run: typesOn },
   { name: 'a long Latin name in a Persian line keeps its beginning', run: cutsAtTheEnd },
 ]

@@ -5,6 +5,7 @@ import type { Person } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { t } from '@/i18n/text'
+import { hideOnDrag } from '@/platform/keyboard/hideOnDrag'
 import { SearchField } from '@/ui/fields/SearchField'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { EmptyText } from '@/ui/text/EmptyText'
@@ -62,7 +63,7 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
         renderItem={renderItem}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...hideOnDrag}
         initialNumToRender={12}
         ListEmptyComponent={
           <Nobody

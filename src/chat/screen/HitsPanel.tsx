@@ -5,6 +5,7 @@ import type { SearchHit } from '@/core/protocol'
 import { serviceNow } from '@/core/serviceTime'
 import { dirStyle, writtenDir } from '@/i18n/direction'
 import { formatRelative } from '@/i18n/format'
+import { hideOnDrag } from '@/platform/keyboard/hideOnDrag'
 import { swapIn, swapOut } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { PressRow } from '@/ui/PressRow'
@@ -36,7 +37,7 @@ export function HitsPanel({ hits, nothing, failed = false, renderHit }: HitsPane
           </AppText>
         }
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...hideOnDrag}
         contentContainerStyle={styles.list}
       />
     </Moving>

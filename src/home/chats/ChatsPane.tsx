@@ -15,6 +15,7 @@ import { useHomeChat } from '@/home/useHomeChat'
 import type { ChatFolder } from '@/i18n/listTexts'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation } from '@/messaging/messages/records'
+import { hideOnDrag } from '@/platform/keyboard/hideOnDrag'
 import { backKey } from '@/platform/screen/backKey'
 import { hideKeyboardOnBack } from '@/ui/fields/keyboardBack'
 import { useReduceMotion } from '@/ui/motion/motion'
@@ -111,7 +112,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
         initialNumToRender={12}
         windowSize={7}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...hideOnDrag}
         refreshControl={refreshControl}
         style={styles.list}
         contentContainerStyle={styles.content}

@@ -7,6 +7,7 @@ import { panelRow } from '@/home/panelSides'
 import { useHomeChat } from '@/home/useHomeChat'
 import { t } from '@/i18n/text'
 import { canSeeChannels, useChannels } from '@/messaging/channels/channelsStore'
+import { hideOnDrag } from '@/platform/keyboard/hideOnDrag'
 import { Icon } from '@/ui/Icon'
 import { IconButton } from '@/ui/IconButton'
 import { Sheet, SheetItem, SheetTitle } from '@/ui/layers/Sheet'
@@ -99,7 +100,7 @@ const Servers = memo(function Servers({ wasSeen }: { wasSeen: boolean }) {
           />
         )}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...hideOnDrag}
         refreshControl={refreshControl}
         contentContainerStyle={styles.content}
         ListHeaderComponent={

@@ -8,6 +8,7 @@ import { langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
 import { AudioPlayerBar } from '@/media/AudioPlayerBar'
 import { useContacts } from '@/messaging/people/contactsStore'
+import { hideOnDrag } from '@/platform/keyboard/hideOnDrag'
 import { SearchField } from '@/ui/fields/SearchField'
 import { Icon } from '@/ui/Icon'
 import { PageHeader } from '@/ui/PageHeader'
@@ -100,7 +101,7 @@ export function ContactsScreen() {
         initialNumToRender={14}
         windowSize={9}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...hideOnDrag}
         refreshControl={refreshControl}
         ListFooterComponent={
           <ContactsEnd

@@ -2,6 +2,7 @@ import { useCallback } from 'react'
 import { type CellRendererProps, FlatList, StyleSheet } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { localDigits, t } from '@/i18n/text'
+import { hideOnDrag } from '@/platform/keyboard/hideOnDrag'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { swapIn } from '@/ui/motion/chatAnim'
 import { exiting, rowLayout } from '@/ui/motion/layoutMotion'
@@ -75,7 +76,7 @@ export function FriendList({
           keyExtractor={keyOf}
           CellRendererComponent={Cell}
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="on-drag"
+          {...hideOnDrag}
           contentContainerStyle={{ paddingBottom: insets.bottom + 16 }}
         />
       </MotionScope>
