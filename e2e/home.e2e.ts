@@ -272,6 +272,11 @@ async function typesOn(context: TestContext): Promise<void> {
   await sara.searchField.click()
   await sara.page.keyboard.type('emma', { delay: 50 })
   assert.equal(await sara.searchField.inputValue(), 'emma')
+
+  // People are found later, and do not push away the chat that is about to be touched.
+  const found = await place()
+  await sara.page.getByTestId('found-user').waitFor()
+  assert.equal(await place(), found)
 }
 
 async function cutsAtTheEnd(context: TestContext): Promise<void> {

@@ -73,8 +73,8 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
   const { fontScale } = useWindowDimensions()
 
   const query = cleanQuery(typed)
-  const asksPeople = query.length >= USER_QUERY_MIN
   const { users, searching, answered } = useUserSearch(query)
+  const mayFindPeople = query.length >= USER_QUERY_MIN && (users.length > 0 || !answered)
   const { rows, moves } = useShownChats({ conversations, folder, query, active, visit })
   const refreshControl = useRefreshControl(() => useChat.getState().fetchConversations())
   useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
@@ -121,15 +121,14 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
             <ChatsTopRow field={field} typed={typed} onType={setTyped} onNewGroup={newGroup} />
             <ChatShortcuts onOpen={openScreen} />
             <FolderTabs folder={folder} onChoose={setFolder} />
-            {asksPeople && <FoundUsers users={users} searching={searching} onStart={start} />}
           </>
         }
         ListEmptyComponent={
-          <ChatsEmpty
-            folder={folder}
-            searched={query !== ''}
-            awaitsPeople={asksPeople && (users.length > 0 || !answered)}
-          />
+          <ChatsEmpty folder={folder} searched={query !== ''} awaitsPeople={mayFindPeople} />
+        }
+        // They come later than the chats, and above would push these away from under a finger.
+        ListFooterComponent={
+          mayFindPeople ? <FoundUsers users={users} searching={searching} onStart={start} /> : null
         }
       />
       <ChatMenu conv={menu?.conv ?? null} anchor={menu?.anchor ?? null} onClose={() => setMenu(null)} />
