@@ -103,6 +103,7 @@ const managesAGroup = (lang: OpenOptions['lang']) => async (context: TestContext
 
   await liftsBan(reza, 'Liam')
   await joins()
+  await member(reza, 'liam').waitFor()
   await liam.row(GROUP).waitFor()
   await liam.row(GROUP).click()
   await liam.title.getByText(GROUP).waitFor()

@@ -38,6 +38,7 @@ export function useChatInfo(id: number): HeldInfo {
     [change, load],
   )
   useNewAbout(id, edit)
+  useNewMembers(id, load)
   return { info: answer ?? listed, state, reload: load, edit }
 }
 
@@ -50,4 +51,15 @@ function useNewAbout(id: number, edit: HeldInfo['edit']): void {
     last.current = about
     if (about !== undefined) edit({ description: about || null })
   }, [about, edit])
+}
+
+/** They come and go while the screen is open: by an invite link, or one after another once many are added. */
+function useNewMembers(id: number, reload: HeldInfo['reload']): void {
+  const count = useChat(({ conversations }) => conversations.find((row) => row.id === id)?.memberCount)
+  const last = useRef(count)
+  useEffect(() => {
+    if (count === last.current) return
+    last.current = count
+    if (count !== undefined) void reload()
+  }, [count, reload])
 }
