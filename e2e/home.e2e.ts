@@ -142,10 +142,13 @@ async function losesTheConnection(context: TestContext): Promise<void> {
   const { control } = context.service
   control.refuseHandshakes({ times: 1000, message: 'closed' })
   control.cutSockets({ user: 'sara' })
-  await sara.page.getByPlaceholder(sara.text('status.connecting')).waitFor()
+  control.addFault({ on: 'GET /users/search', what: 'answer', status: 500, body: {}, times: 1 })
+  await sara.page.getByPlaceholder(sara.text('status.connecting')).fill('liam')
+  await sara.says('channel.searchFailed').waitFor()
   mina.writes('کجایی؟')
   control.refuseHandshakes({ times: 0, message: '' })
-  await sara.searchField.waitFor()
+  await sara.page.getByTestId('found-user').getByText('@liam').waitFor()
+  await sara.searchField.fill('')
   await standsBelow(sara.row(PINNED), sara.row('کجایی؟'))
 }
 

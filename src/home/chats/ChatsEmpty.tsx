@@ -8,14 +8,14 @@ import { colors } from '@/ui/theme'
 interface ChatsEmptyProps {
   folder: ChatFolder
   searched: boolean
-  /** The search has found people, though no chats, or still may. */
-  awaitsPeople: boolean
+  /** Below stands what the search knows of people: whom it has found, or that it still looks for them. */
+  tellsOfPeople: boolean
 }
 
 /** In place of the rows when there are none. */
-export function ChatsEmpty({ folder, searched, awaitsPeople }: ChatsEmptyProps) {
+export function ChatsEmpty({ folder, searched, tellsOfPeople }: ChatsEmptyProps) {
   const loaded = useChat((state) => state.listLoaded)
-  if (awaitsPeople) return null
+  if (tellsOfPeople) return null
   const reason = searched ? 'chat.noResults' : folder === 'unread' ? 'chats.emptyUnread' : 'chats.empty'
   return (
     <View style={styles.area}>

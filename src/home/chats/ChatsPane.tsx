@@ -73,8 +73,9 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
   const { fontScale } = useWindowDimensions()
 
   const query = cleanQuery(typed)
-  const { users, searching, answered } = useUserSearch(query)
-  const mayFindPeople = query.length >= USER_QUERY_MIN && (users.length > 0 || !answered)
+  const { answered, ...people } = useUserSearch(query)
+  const tellsOfPeople =
+    query.length >= USER_QUERY_MIN && (people.users.length > 0 || !answered || people.failed)
   const { rows, moves } = useShownChats({ conversations, folder, query, active, visit })
   const refreshControl = useRefreshControl(() => useChat.getState().fetchConversations())
   useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
@@ -124,12 +125,10 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
           </>
         }
         ListEmptyComponent={
-          <ChatsEmpty folder={folder} searched={query !== ''} awaitsPeople={mayFindPeople} />
+          <ChatsEmpty folder={folder} searched={query !== ''} tellsOfPeople={tellsOfPeople} />
         }
         // They come later than the chats, and above would push these away from under a finger.
-        ListFooterComponent={
-          mayFindPeople ? <FoundUsers users={users} searching={searching} onStart={start} /> : null
-        }
+        ListFooterComponent={tellsOfPeople ? <FoundUsers {...people} onStart={start} /> : null}
       />
       <ChatMenu conv={menu?.conv ?? null} anchor={menu?.anchor ?? null} onClose={() => setMenu(null)} />
     </ListMovesScope>

@@ -10,6 +10,7 @@ import { swapIn } from '@/ui/motion/chatAnim'
 import { Moving } from '@/ui/motion/Moving'
 import { PressRow } from '@/ui/PressRow'
 import { AppText } from '@/ui/text/AppText'
+import { EmptyText } from '@/ui/text/EmptyText'
 import { OneLine } from '@/ui/text/OneLine'
 import { readingRow } from '@/ui/text/readingRow'
 import { textAt } from '@/ui/text/textAt'
@@ -19,11 +20,12 @@ import { useBusy } from '@/ui/useBusy'
 interface FoundUsersProps {
   users: readonly Person[]
   searching: boolean
+  failed: boolean
   onStart: (user: Person) => Promise<void>
 }
 
 /** People of the service with whom a chat can be started. */
-export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }: FoundUsersProps) {
+export const FoundUsers = memo(function FoundUsers({ users, searching, failed, onStart }: FoundUsersProps) {
   return (
     <View style={styles.section}>
       <View style={[styles.heading, readingRow()]}>
@@ -35,6 +37,7 @@ export const FoundUsers = memo(function FoundUsers({ users, searching, onStart }
           <FoundUser user={user} onStart={onStart} />
         </Moving>
       ))}
+      {failed && <EmptyText>{t('channel.searchFailed')}</EmptyText>}
     </View>
   )
 })
