@@ -31,6 +31,23 @@ export const tests: BrowserTest[] = [
     },
   },
   {
+    name: "back from a new group's invite link is its chat",
+    async run(context) {
+      const sara = await Talker.signIn(context, 'sara')
+      await sara.button('chats.newGroup').click()
+      await sara.page.getByPlaceholder(sara.text('group.namePh')).fill('Tea')
+      await sara.button('group.create').click()
+      const invite = sara.page.getByTestId('group-invite')
+      await invite.waitFor()
+      await sara.page.goBack()
+      await invite.waitFor({ state: 'detached' })
+      await sara.page.goBack()
+      await sara.title.getByText('Tea').waitFor()
+      await sara.page.goBack()
+      await sara.searchField.waitFor()
+    },
+  },
+  {
     name: 'who loads the app anew on the screen of a call finds the chats',
     async run(context) {
       const sara = await Talker.signIn(context, 'sara')

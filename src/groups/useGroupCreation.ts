@@ -1,5 +1,6 @@
 import { router } from 'expo-router'
 import { useCallback, useState } from 'react'
+import { later } from '@/core/later'
 import { api } from '@/core/service/api'
 import { makeOnce } from '@/core/service/makeOnce'
 import { sessionGuard } from '@/core/session/sessionGuard'
@@ -26,7 +27,8 @@ export function useGroupCreation(typedName: string, memberIds: readonly number[]
     if (!made) return
     const { id, name, isEmpty } = made
     router.replace({ pathname: '/chat/[id]', params: { id, name } })
-    if (isEmpty) router.push({ pathname: '/chat-info/[id]', params: { id, invite: '1' } })
+    // Opened together, a browser's back would lead from the second to this screen, past the chat.
+    if (isEmpty) later(0, () => router.push({ pathname: '/chat-info/[id]', params: { id, invite: '1' } }))
   }, [made])
   useWhenInFront(made !== null, open)
 
