@@ -24,6 +24,8 @@ async function friendOfSara({ service, serviceUrl }: TestContext, user: string) 
         event: 'message:send',
         payload: { conversationId, type: 'text', content },
       }),
+    deletesTheChat: () =>
+      service.control.send({ user: 'sara', event: 'conversation:deleted', payload: { conversationId } }),
   }
 }
 
@@ -134,6 +136,22 @@ async function changesAChat(context: TestContext): Promise<void> {
   await sara.item('chats.deleteChat').click()
   await sara.button('common.delete').click()
   await row.waitFor({ state: 'detached' })
+}
+
+/** The next chat has moved under the finger by the time it lifts. */
+async function opensNoOther(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { touch: true })
+  const finger = await Finger.on(sara.page)
+  const mina = await friendOfSara(context, 'mina')
+  const row = sara.row('مینا')
+  const box = await row.boundingBox()
+  assert.ok(box)
+  await finger.down({ x: box.x + 200, y: box.y + 30 })
+  mina.deletesTheChat()
+  await row.waitFor({ state: 'detached' })
+  await finger.up()
+  await sara.page.waitForTimeout(500)
+  assert.equal(await sara.title.count(), 0)
 }
 
 async function losesTheConnection(context: TestContext): Promise<void> {
@@ -304,6 +322,7 @@ export const tests: BrowserTest[] = [
   { name: 'a message moves its chat up and draws no other row', run: showsWhatComes },
   { name: 'a search finds people to write to, and chats', run: findsAndBegins },
   { name: 'a long press mutes, clears and deletes a chat', run: changesAChat },
+  { name: 'a chat that is deleted under the finger opens no other', run: opensNoOther },
   { name: 'the time of a message and the end of a mute come by themselves', run: keepsUpWithTheTime(0) },
   { name: 'a clock that is an hour fast changes nothing', run: keepsUpWithTheTime(3_600_000) },
   { name: 'a clock that is an hour slow changes nothing', run: keepsUpWithTheTime(-3_600_000) },

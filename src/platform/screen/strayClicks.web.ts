@@ -9,6 +9,8 @@ interface Place {
 
 interface Press {
   target: Element
+  /** What the target belongs to; the target itself may be drawn anew under the finger. */
+  control: Element
   isTouch: boolean
   /** Where the pointer was, and what it pressed. */
   pointer: Place
@@ -16,6 +18,8 @@ interface Press {
 }
 
 const areApart = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y) >= DRAG
+
+const controlOf = (target: Element) => target.closest(CONTROLS) ?? target
 
 /** What moved along with the mouse was dragged: a sheet, by one of its buttons. A link may have got words marked. */
 const wasDragged = ({ target, pointer, place }: Press, end: Place) =>
@@ -32,7 +36,13 @@ export function dropStrayClicks(): void {
     press = null
     if (!(target instanceof Element)) return
     const place = target.getBoundingClientRect()
-    press = { target, isTouch: pointerType === 'touch', pointer: { x, y }, place }
+    press = {
+      target,
+      control: controlOf(target),
+      isTouch: pointerType === 'touch',
+      pointer: { x, y },
+      place,
+    }
   }
   const onClick = (event: MouseEvent) => {
     // Keys click too, without a count.
@@ -40,9 +50,11 @@ export function dropStrayClicks(): void {
     const { target } = event
     const started = press
     press = null
-    if (!started?.target.isConnected || !(target instanceof Element)) return
-    const control = target.closest(CONTROLS) ?? target
-    if (started.isTouch ? control.contains(started.target) : !wasDragged(started, event)) return
+    if (!started || !(target instanceof Element)) return
+    const isMeant = started.isTouch
+      ? controlOf(target).contains(started.control)
+      : !started.target.isConnected || !wasDragged(started, event)
+    if (isMeant) return
     event.preventDefault()
     event.stopPropagation()
   }
