@@ -19,6 +19,13 @@ describe('the order of conversations', () => {
     expect(ids(sortConversations(rows))).toEqual([3, 2, 1])
   })
 
+  it('tells messages of one second apart by their numbers', () => {
+    const time = '2025-01-02 10:00:00'
+    const rows = [row(1, time, { lastMessageId: 8 }), row(2, time, { lastMessageId: 9 })]
+    expect(ids(sortConversations(rows))).toEqual([2, 1])
+    expect(ids(placeConversation(rows, 1, rows[1]!))).toEqual([2, 1])
+  })
+
   it('moves one row as sorting all of them would', () => {
     const random = numbersFrom(3)
     let rows = sortConversations(

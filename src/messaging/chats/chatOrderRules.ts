@@ -4,10 +4,11 @@ import { shownRow } from './chatRowRules'
 
 const rowTime = (row: Conversation) => shownRow(row).lastMessageTime || row.createdAt || ''
 
-/** Times are compared as text. */
+/** Times are compared as text. They count whole seconds, within which the numbers of messages tell. */
 function standsBefore(a: Conversation, b: Conversation): boolean {
   if (Boolean(a.isPinned) !== Boolean(b.isPinned)) return Boolean(a.isPinned)
-  return rowTime(a) > rowTime(b)
+  const [timeA, timeB] = [rowTime(a), rowTime(b)]
+  return timeA === timeB ? (a.lastMessageId ?? 0) > (b.lastMessageId ?? 0) : timeA > timeB
 }
 
 export function sortConversations(rows: Conversation[]): Conversation[] {
