@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Page } from 'playwright-core'
 import type { BrowserTest, TestContext } from './harness'
+import { reads } from './talk.e2e'
 import { Talker } from './talker'
 
 interface Shown {
@@ -47,6 +48,7 @@ async function workBesides(context: TestContext): Promise<void> {
   ])
   await sara.row('Emma Clarke').click()
   await sara.title.waitFor()
+  const chat = new URL(sara.page.url()).pathname
   await sara.page.evaluate(keepNotices)
   await setFocus(sara.page, false)
 
@@ -73,8 +75,15 @@ async function workBesides(context: TestContext): Promise<void> {
   await sara.searchField.waitFor()
 
   await setFocus(sara.page, false)
+  const hasNotices = (count: number) =>
+    sara.page.waitForFunction((count) => (globalThis as Watching).shown.length === count, count)
+  await emma.write('Look at your phone')
+  await hasNotices(1)
+  await reads(context, 'sara', chat)
+  await hasNotices(0)
+
   await emma.write('Between us')
-  await sara.page.waitForFunction(() => (globalThis as Watching).shown.length === 1)
+  await hasNotices(1)
   context.service.control.endSessions({ user: 'sara' })
   await sara.button('login.submit').waitFor()
   assert.equal(await sara.page.evaluate(() => (globalThis as Watching).shown.length), 0)

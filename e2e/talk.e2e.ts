@@ -188,7 +188,7 @@ function watchBubbles(text: string): void {
 }
 
 /** Someone else loads the chat's last page, which counts as reading it. */
-async function reads(context: TestContext, user: string, chatPath: string): Promise<void> {
+export async function reads(context: TestContext, user: string, chatPath: string): Promise<void> {
   const { token } = context.service.control.signIn({ user })
   const url = `${context.serviceUrl}/api${chatPath.replace('/chat/', '/chats/')}/messages`
   const answer = await fetch(url, { headers: { Authorization: `Bearer ${token}` } })

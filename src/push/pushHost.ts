@@ -8,6 +8,7 @@ import { unlessSeenElsewhere } from '@/core/session/otherLook'
 import { setPushSignOutHook, setPushTokenChangedHook } from '@/core/session/pushHooks'
 import { useAccounts } from '@/core/session/useAccounts'
 import { useChat } from '@/messaging/chats/chatStore'
+import type { EventPayload } from '@/messaging/eventPayload'
 import { isMuted } from '@/messaging/muteRules'
 import { attention, foreground } from '@/platform/device/foreground'
 import { onLaunch } from '@/platform/notices/launchActions'
@@ -42,6 +43,12 @@ function noticeMessage(message: Message): void {
   if (!notice) return
   const busy = hasCall(useCall.getState()) || user.status === 'busy'
   unlessSeenElsewhere(() => void showMessage(notice, user.id, busy || !nativeAlertsMessages()))
+}
+
+/** What the user has read on another device needs no notice here. */
+function cancelRead({ conversationId, userId }: EventPayload<'message:seen'>): void {
+  const row = useChat.getState().conversations.find(({ id }) => id === conversationId)
+  if (userId === pushUserId() && row?.unreadCount === 0) cancelNotices(conversationId)
 }
 
 function watchChat(): void {
@@ -99,6 +106,8 @@ export function startPush(): void {
   watchForeground()
   registerSocketHandlers({
     'message:new': noticeMessage,
+    'message:seen': cancelRead,
+    'conversation:read': ({ conversationId }) => cancelNotices(conversationId),
     'chat:cleared': ({ conversationId }) => cancelNotices(conversationId),
   })
 }
