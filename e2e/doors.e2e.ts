@@ -107,6 +107,13 @@ async function takesWrongTurns(context: TestContext): Promise<void> {
   await visitor.sees('auth.phoneInvalid')
   await visitor.page.keyboard.press('ControlOrMeta+a')
   await visitor.page.keyboard.type('+98 912 700 0003')
+  await visitor.press('auth.sendCode')
+  // The code is on its way already, and no second one is sent so soon.
+  await visitor.press('auth.editPhone')
+  await visitor.press('auth.sendCode')
+  await visitor.field('auth.codeLength').waitFor()
+  await visitor.page.reload()
+  await visitor.field('auth.phone').fill('+98 912 700 0003')
   await confirm()
 
   await visitor.press('auth.choiceHave')

@@ -120,6 +120,8 @@ async function addsANumber(context: TestContext): Promise<void> {
   await visitor.field('account.phone').fill('۰۹۱۲ ۵۵۵ ۴۴۳۳')
   await visitor.field('account.currentPassword').fill(PASSWORD)
   await visitor.press('account.sendCode')
+  await visitor.press('account.change')
+  await visitor.press('account.sendCode')
   await visitor.field('auth.codeLength').fill('999999')
   await visitor.sees('auth.err.otp_wrong')
   await visitor.loseAnswer('/auth/contact/verify')
@@ -158,6 +160,8 @@ async function losesTheAnswer(context: TestContext): Promise<void> {
   await visitor.press('auth.withPassword')
   await visitor.press('auth.forgotPassword')
   await visitor.field('auth.identifier').fill('sara')
+  await visitor.press('auth.sendCode')
+  await visitor.press('auth.otherAccount')
   await visitor.press('auth.sendCode')
   await visitor.field('auth.codeLength').waitFor()
   const message = `Your Tavik code is ${control.lastCode({ user: 'sara' })}, for 5 minutes.`

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { contactsChanged, refreshQuietly } from '@/accounts/accountRecord'
+import { askForCode } from '@/auth/flow/codeRequests'
 import { useCodeEntry } from '@/auth/useCodeEntry'
 import { useCountdown } from '@/auth/useCountdown'
 import type { Challenge, ContactFields, ContactState } from '@/core/protocol'
@@ -83,7 +84,10 @@ export function useNumberFlow({ onDone, onChallenge }: NumberFlowEvents) {
       setError(null)
       const isWanted = askAnew()
       try {
-        const reply = await api.contactStart(phone.trim(), passwordNeeded ? password : undefined)
+        const number = phone.trim()
+        const reply = await askForCode(`contact ${myId()} ${number}`, () =>
+          api.contactStart(number, passwordNeeded ? password : undefined),
+        )
         if (!isWanted()) return
         setChallenge(reply)
         entry.clear()

@@ -1,6 +1,7 @@
 import { useEffect, useReducer, useState } from 'react'
 import { AuthNote } from '@/auth/AuthNote'
 import { useAuthOptions } from '@/auth/flow/authOptions'
+import { askForCode } from '@/auth/flow/codeRequests'
 import { type FlowKit, type StageHead, useStageHead } from '@/auth/flow/flowKit'
 import { SentCodeForm } from '@/auth/flow/SentCodeForm'
 import { refusalOf } from '@/auth/refusal'
@@ -47,7 +48,7 @@ export function PhoneDoor({ intent, options, kit, onHead, onUsePassword, onExit 
   /** null when no texts can be sent: the screen may then offer another form. */
   async function sendCode(phone: string): Promise<Challenge | null> {
     try {
-      const challenge = await api.phoneStart(phone)
+      const challenge = await askForCode(`phone ${phone}`, () => api.phoneStart(phone))
       if (kit.mounted()) dispatch({ type: 'codeSent', challenge })
       return challenge
     } catch (failure) {

@@ -4,6 +4,7 @@ import { authColors } from '@/auth/authColors'
 import { AuthError } from '@/auth/AuthError'
 import { AuthNote } from '@/auth/AuthNote'
 import { AuthRow } from '@/auth/AuthRow'
+import { askForCode } from '@/auth/flow/codeRequests'
 import { type FlowKit, type StageHead, useFlowBusy, useStageExit, useStageHead } from '@/auth/flow/flowKit'
 import { SentCodeForm } from '@/auth/flow/SentCodeForm'
 import { IdentifierInput } from '@/auth/IdentifierInput'
@@ -44,7 +45,8 @@ export function CodeLogin({ forgot, initial, kit, onHead, onExit }: CodeLoginPro
   useStageHead(onHead, headOf(forgot, challenge !== null))
 
   async function send(via?: CodeChannel): Promise<LoginChallenge> {
-    const sent = await requestCode(identifier.trim(), { forgot, via })
+    const name = identifier.trim()
+    const sent = await askForCode(`login ${name}`, () => requestCode(name, { forgot, via }))
     if (kit.mounted()) setChallenge(sent)
     return sent
   }
