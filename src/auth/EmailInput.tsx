@@ -16,6 +16,8 @@ export function EmailInput(props: TextInputProps & { ref?: Ref<TextInput> }) {
       textContentType="emailAddress"
       autoCapitalize="none"
       autoCorrect={false}
+      // A refused address is corrected at once; browsers know no `submitBehavior`.
+      blurOnSubmit={false}
       placeholder={EXAMPLE_EMAIL}
       placeholderTextColor={colors.textMuted}
       accessibilityLabel={t('auth.abroadEmail')}

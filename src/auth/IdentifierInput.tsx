@@ -10,6 +10,7 @@ export function IdentifierInput(props: TextInputProps) {
       spellCheck={false}
       autoComplete="username"
       textContentType="username"
+      // A refused name is corrected at once; browsers know no `submitBehavior`.
       blurOnSubmit={false}
       placeholder={t('auth.identifierPh')}
       {...props}

@@ -84,7 +84,6 @@ export function AbroadStage(props: PhoneStageProps) {
             editable={!busy}
             onChangeText={(text) => type({ email: text })}
             returnKeyType="send"
-            blurOnSubmit={false}
             onSubmitEditing={request}
           />
         )}

@@ -52,6 +52,7 @@ export function NumberStage({ flow, dispatch, go, kit, onUsePassword, options, s
             autoComplete="tel"
             textContentType="telephoneNumber"
             returnKeyType="send"
+            // A refused number is corrected at once; browsers know no `submitBehavior`.
             blurOnSubmit={false}
             onSubmitEditing={submit}
             placeholder={t('auth.phonePh')}
