@@ -177,7 +177,7 @@ async function losesTheAnswer(context: TestContext): Promise<void> {
   for (const key of ['profile.newPassword', 'profile.confirmPassword'] as const)
     await sara.field(key).fill('rainy-2027')
   await sara.loseAnswer('/auth/profile')
-  await sara.press('profile.changePassword')
+  await sara.page.keyboard.press('Enter')
   await sara.sees('profile.saveError')
   await sara.press('profile.changePassword')
   await sara.sees('profile.passwordMaybeSaved')

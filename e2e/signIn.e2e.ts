@@ -137,7 +137,7 @@ async function waitsForApproval(context: TestContext): Promise<void> {
   await visitor.field('account.abroadNote').fill('Germany, a student')
   await visitor.field('auth.abroadEmail').fill(' Nika@Example.com ')
   await visitor.loseAnswer('/auth/abroad')
-  await visitor.press('account.abroadSubmit')
+  await visitor.page.keyboard.press('Enter')
   await visitor.sees('error.network')
   await visitor.press('account.abroadSubmit')
   await visitor.sees('account.pendingTitle')

@@ -93,6 +93,8 @@ export function AbroadForm({ onDone, onCancel }: AbroadFormProps) {
             }}
             onFocus={() => setFocused('email')}
             onBlur={() => setFocused(null)}
+            returnKeyType="send"
+            onSubmitEditing={() => void submit()}
             placeholder={`${t('auth.abroadEmail')} — ${EXAMPLE_EMAIL}`}
             style={[authStyles.input, dirStyle(email ? 'ltr' : langDir())]}
           />

@@ -95,6 +95,9 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
     }
   }
 
+  /** For the last field. */
+  const sending = { returnKeyType: 'done', onSubmitEditing: () => void run(save) } as const
+
   const invite = async () => {
     setStranger(null)
     if (stranger) await inviteFlow(stranger)
@@ -119,6 +122,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
           onChangeText={edit(setLastName)}
           editable={!busy}
           maxLength={NAME_MAX}
+          {...(contact && sending)}
         />
         {contact ? (
           <SavedNumber phone={contact.phone} />
@@ -133,6 +137,7 @@ function ContactForm({ contact }: { contact: Contact | undefined }) {
             keyboardType="phone-pad"
             autoComplete="off"
             style={dirStyle('ltr')}
+            {...sending}
           />
         )}
       </View>

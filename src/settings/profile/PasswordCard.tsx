@@ -80,6 +80,7 @@ export function PasswordCard({ onTyped }: PasswordCardProps) {
             placeholder={t(hint)}
             accessibilityLabel={t(label)}
             autoComplete={fill}
+            {...(name === 'again' && { returnKeyType: 'go', onSubmitEditing: change })}
           />
         ))}
         <BusyButton
