@@ -129,6 +129,9 @@ async function takesWrongTurns(context: TestContext): Promise<void> {
   await visitor.field('auth.username').fill('negar')
   await visitor.field('auth.password').fill(FIRST_PASSWORD)
   await pickBirthDate(visitor, PEOPLE.en.born)
+  // Opened again, the years are not gone through from the first.
+  await visitor.page.getByRole('button', { name: /^Year/ }).click()
+  await visitor.page.getByRole('menuitem', { name: '1996' }).click()
   // The last open place goes to somebody else, and then the confirmation runs out.
   control.setOptions({ signup: { ...signup, remaining: 0 } })
   await visitor.press('auth.createBtn')

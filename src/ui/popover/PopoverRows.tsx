@@ -101,20 +101,25 @@ export function MenuRows({ items, clock, onPick }: MenuRowsProps) {
 /** More rows than any screen holds: only those near the shown ones are drawn. */
 export const isLongMenu = (items: readonly PopoverItem[] = []): boolean => items.length > 80
 
-export const LongMenuRows = ({ items, clock, onPick }: MenuRowsProps) => (
-  <LegendList
-    style={styles.list}
-    data={items}
-    keyExtractor={keyOf}
-    renderItem={({ item, index }) => (
-      <RowEntrance index={index} clock={clock}>
-        <MenuRow item={item} onPress={() => onPick(item)} />
-      </RowEntrance>
-    )}
-    estimatedItemSize={ROW_HEIGHT}
-    {...fastListProps({ overScrollMode: 'never', keyboardShouldPersistTaps: 'handled' })}
-  />
-)
+/** Opens at what is chosen, which may lie many screens down. */
+export function LongMenuRows({ items, clock, onPick }: MenuRowsProps) {
+  const chosen = items.findIndex(({ checked }) => checked)
+  return (
+    <LegendList
+      style={styles.list}
+      data={items}
+      keyExtractor={keyOf}
+      renderItem={({ item, index }) => (
+        <RowEntrance index={index} clock={clock}>
+          <MenuRow item={item} onPress={() => onPick(item)} />
+        </RowEntrance>
+      )}
+      estimatedItemSize={ROW_HEIGHT}
+      initialScrollIndex={chosen < 0 ? undefined : { index: chosen, viewPosition: 0.5 }}
+      {...fastListProps({ overScrollMode: 'never', keyboardShouldPersistTaps: 'handled' })}
+    />
+  )
+}
 
 export function BackRow({ title, onPress }: { title?: string; onPress: () => void }) {
   const text = title ?? t('common.back')
