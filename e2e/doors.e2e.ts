@@ -169,6 +169,24 @@ async function signsUpWithoutTexts(context: TestContext): Promise<void> {
   await visitor.isIn()
 }
 
+/** Texts can be sent by now, and the service wants a number first. */
+async function isAskedForANumber(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const visitor = await Visitor.come(context, { lang: 'en' })
+  await visitor.page.getByText(visitor.text('auth.registerLink'), { exact: true }).click()
+  await visitor.field('auth.username').fill('negar')
+  await visitor.field('auth.password').fill(FIRST_PASSWORD)
+  await pickBirthDate(visitor, PEOPLE.en.born)
+  control.setOptions({ sms: true, phoneSignupRequired: true })
+  await visitor.press('auth.createBtn')
+  await visitor.field('auth.phone').fill(PEOPLE.en.number)
+  await visitor.press('auth.sendCode')
+  await visitor.field('auth.codeLength').fill('123456')
+  await visitor.press('auth.choiceNew')
+  await visitor.press('auth.createBtn')
+  await visitor.isIn()
+}
+
 async function reportsAndBlocks(context: TestContext): Promise<void> {
   const { control } = context.service
   const visitor = await Visitor.come(context, { lang: 'en' })
@@ -227,6 +245,7 @@ export const tests: BrowserTest[] = [
   { name: 'a person comes, goes and comes back, in English', run: (context) => comesAndGoes(context, 'en') },
   { name: 'tells each refusal of a sign-up, and keeps what was typed', run: takesWrongTurns },
   { name: 'signs up where no codes can be texted', run: signsUpWithoutTexts },
+  { name: 'keeps a sign-up that is asked for a number in the end', run: isAskedForANumber },
   { name: 'reports a person and blocks them', run: reportsAndBlocks },
   { name: 'reminds of the missing number, and offers a new version', run: remindsOfTheNumber },
 ]

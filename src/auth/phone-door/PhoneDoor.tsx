@@ -5,7 +5,7 @@ import { askForCode } from '@/auth/flow/codeRequests'
 import { type FlowKit, type StageHead, useStageHead } from '@/auth/flow/flowKit'
 import { SentCodeForm } from '@/auth/flow/SentCodeForm'
 import { refusalOf } from '@/auth/refusal'
-import { useAccountForm } from '@/auth/sign-up/useAccountForm'
+import { type AccountForm, heardForm } from '@/auth/sign-up/useAccountForm'
 import { iranMobileOf, isSignupTicket } from '@/auth/signInRules'
 import type { AuthOptions, Challenge } from '@/core/protocol'
 import { api } from '@/core/service/api'
@@ -29,6 +29,7 @@ import { ProfileStage } from './ProfileStage'
 interface PhoneDoorProps {
   intent: 'login' | 'register'
   options: AuthOptions
+  account: AccountForm
   kit: FlowKit
   onHead: (head: StageHead) => void
   onUsePassword: (identifier?: string) => void
@@ -39,10 +40,10 @@ interface PhoneDoorProps {
 const NO_TEXTS = new Set<unknown>(['sms_down', 'no_channel'])
 
 /** Signs in or up with an Iranian mobile number, and leads those who have none to a request. */
-export function PhoneDoor({ intent, options, kit, onHead, onUsePassword, onExit }: PhoneDoorProps) {
+export function PhoneDoor({ intent, options, account, kit, onHead, onUsePassword, onExit }: PhoneDoorProps) {
   const [flow, dispatch] = useReducer(phoneFlow, PHONE_START)
   const [texts, setTexts] = useState<DoorTexts>({ identifier: '', password: '', note: '', email: '' })
-  const form = useAccountForm(() => dispatch({ type: 'told', message: null }))
+  const form = heardForm(account, () => dispatch({ type: 'told', message: null }))
   useStageHead(onHead, phoneHead(flow.stage, intent))
 
   /** null when no texts can be sent: the screen may then offer another form. */

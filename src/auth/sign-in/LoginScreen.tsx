@@ -4,6 +4,7 @@ import type { StageHead } from '@/auth/flow/flowKit'
 import { AuthScreen } from '@/auth/frame/AuthScreen'
 import { PhoneDoor } from '@/auth/phone-door/PhoneDoor'
 import { PasswordSignup } from '@/auth/sign-up/PasswordSignup'
+import { useAccountForm } from '@/auth/sign-up/useAccountForm'
 import { useCoverRelease } from '@/core/session/switchCover'
 import { useAccounts } from '@/core/session/useAccounts'
 import { t } from '@/i18n/text'
@@ -47,6 +48,8 @@ function SignIn() {
   const [flow, dispatch] = useReducer(signInFlow, null, () => startOfFlow(useAccounts.getState().prefill))
   const { ready, options } = useSignInOptions()
   const kit = useFlowKit(dispatch)
+  // Of both ways to sign up: the other one may take the form's place while somebody writes.
+  const account = useAccountForm()
   const { stage, entry, gate, renewing, reported } = flow
 
   const form = formOf(flow, { ready, sms: options.sms })
@@ -100,6 +103,7 @@ function SignIn() {
   const stageProps = {
     kit,
     options,
+    account,
     onHead: report,
     onUsePassword: (identifier?: string) => dispatch({ type: 'usePassword', identifier }),
   }

@@ -10,20 +10,21 @@ import type { AuthOptions } from '@/core/protocol'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { AccountFields } from './AccountFields'
-import { useAccountForm } from './useAccountForm'
+import { type AccountForm, heardForm } from './useAccountForm'
 
 interface PasswordSignupProps {
   options: AuthOptions
+  account: AccountForm
   kit: FlowKit
   onHead: (head: StageHead) => void
   onExit: () => void
 }
 
 /** Makes an account with a name and a password alone, where no codes can be texted. */
-export function PasswordSignup({ options, kit, onHead, onExit }: PasswordSignupProps) {
+export function PasswordSignup({ options, account, kit, onHead, onExit }: PasswordSignupProps) {
   const { busy, run } = useFlowBusy(kit)
   const [message, setMessage] = useState<string | null>(null)
-  const form = useAccountForm(() => setMessage(null))
+  const form = heardForm(account, () => setMessage(null))
   useStageHead(onHead, { title: t('auth.registerTitle'), sub: t('auth.registerSub') })
 
   const create = () =>

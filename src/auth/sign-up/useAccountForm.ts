@@ -39,8 +39,24 @@ export interface AccountForm {
   takeRefusal: (failure: unknown, text: string) => boolean
 }
 
-/** Who somebody who signs up wants to be; `onType` hears of every change. */
-export function useAccountForm(onType: () => void): AccountForm {
+const after =
+  <Args extends unknown[]>(first: () => void, set: (...args: Args) => void) =>
+  (...args: Args) => {
+    first()
+    set(...args)
+  }
+
+/** The same form, whose `onType` hears of every change. */
+export const heardForm = (form: AccountForm, onType: () => void): AccountForm => ({
+  ...form,
+  setName: after(onType, form.setName),
+  setUsername: after(onType, form.setUsername),
+  setPassword: after(onType, form.setPassword),
+  birth: { ...form.birth, set: after(onType, form.birth.set) },
+})
+
+/** Who somebody who signs up wants to be. */
+export function useAccountForm(): AccountForm {
   const [name, setName] = useState('')
   const [username, setUsername] = useState('')
   const [password, setPassword] = useState('')
@@ -83,23 +99,15 @@ export function useAccountForm(onType: () => void): AccountForm {
     }
   }
 
-  const heard =
-    <Args extends unknown[]>(set: (...args: Args) => void) =>
-    (...args: Args) => {
-      onType()
-      setFault(null)
-      set(...args)
-    }
-
-  return {
+  const form: AccountForm = {
     name,
-    setName: heard(setName),
+    setName,
     username,
-    setUsername: heard((typed: string) => setUsername(cleanUsernameInput(typed))),
+    setUsername: (typed) => setUsername(cleanUsernameInput(typed)),
     password,
-    setPassword: heard(setPassword),
+    setPassword,
     check,
-    birth: { ...birth, set: heard(birth.set) },
+    birth,
     fault,
     mayBeSent() {
       const found = findFault()
@@ -116,4 +124,5 @@ export function useAccountForm(onType: () => void): AccountForm {
       return true
     },
   }
+  return heardForm(form, () => setFault(null))
 }
