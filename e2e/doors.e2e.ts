@@ -187,6 +187,16 @@ async function isAskedForANumber(context: TestContext): Promise<void> {
   await visitor.isIn()
 }
 
+/** The screen was opened before there was a line. */
+async function learnsLateOfTexts(context: TestContext): Promise<void> {
+  const { control } = context.service
+  control.setOptions({ sms: true })
+  control.addFault({ on: 'GET /auth/options', what: 'answer', status: 503, body: {}, times: 2 })
+  const visitor = await Visitor.come(context)
+  await visitor.page.getByText(visitor.text('auth.registerLink'), { exact: true }).click()
+  await visitor.sees('auth.phoneTitleRegister')
+}
+
 async function reportsAndBlocks(context: TestContext): Promise<void> {
   const { control } = context.service
   const visitor = await Visitor.come(context, { lang: 'en' })
@@ -246,6 +256,7 @@ export const tests: BrowserTest[] = [
   { name: 'tells each refusal of a sign-up, and keeps what was typed', run: takesWrongTurns },
   { name: 'signs up where no codes can be texted', run: signsUpWithoutTexts },
   { name: 'keeps a sign-up that is asked for a number in the end', run: isAskedForANumber },
+  { name: 'signs up by number though the line was missing at first', run: learnsLateOfTexts },
   { name: 'reports a person and blocks them', run: reportsAndBlocks },
   { name: 'reminds of the missing number, and offers a new version', run: remindsOfTheNumber },
 ]

@@ -1,5 +1,6 @@
 import { useCallback, useLayoutEffect, useReducer, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useAuthOptions } from '@/auth/flow/authOptions'
 import type { StageHead } from '@/auth/flow/flowKit'
 import { AuthScreen } from '@/auth/frame/AuthScreen'
 import { PhoneDoor } from '@/auth/phone-door/PhoneDoor'
@@ -64,6 +65,8 @@ function SignIn() {
     if (kit.busy) return
     softKeyboard.hide()
     dispatch({ type: 'went', to })
+    // The line may have been missing when the screen asked.
+    void useAuthOptions.getState().refresh()
   }
   function choosePhone(): void {
     if (!kit.busy) dispatch({ type: 'usePhone' })
