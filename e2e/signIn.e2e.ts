@@ -146,6 +146,8 @@ async function waitsForApproval(context: TestContext): Promise<void> {
   await visitor.field('account.thread.replyPh').fill('I am here until summer')
   await visitor.press('account.thread.send')
   await visitor.page.getByText('I am here until summer', { exact: true }).waitFor()
+  await visitor.press('account.haveIranNumber')
+  await visitor.press('common.back')
 
   control.answerAbroad({ user: 'nika', approved: true })
   await visitor.press('account.checkAgain')

@@ -70,7 +70,9 @@ export function ContactSetup() {
       {view === 'number' && (
         <>
           <ContactForm onChallenge={setAwaitsCode} />
-          {!pending && (
+          {pending ? (
+            <AuthLink label={t('common.back')} onPress={() => setChosen(null)} />
+          ) : (
             <AuthLink
               label={t('account.abroadLink')}
               icon={<Icon name="globe" size={14} color={colors.textSecondary} />}
