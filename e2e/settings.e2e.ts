@@ -147,6 +147,13 @@ async function editProfile(context: TestContext, lang: Lang): Promise<void> {
   await open(sara, '/settings')
   await sara.press('settings.profileAccount')
   await sara.field('profile.displayName').fill('Sara M.')
+  const about = sara.field('profile.aboutMe')
+  await about.fill('I walk\n'.repeat(9))
+  assert.equal(
+    await about.evaluate((field) => field.scrollHeight - field.clientHeight),
+    0,
+    'lines are hidden',
+  )
   await sara.press('common.back')
   await sara.press('profile.keepEditing')
   await sara.press('common.save')

@@ -1,6 +1,7 @@
 import type { Ref } from 'react'
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native'
 import { type Direction, dirStyle } from '@/i18n/direction'
+import { growingField } from '@/platform/keyboard/growingField'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { colors, textStyles } from '@/ui/theme'
 
@@ -17,7 +18,7 @@ export function FormInput({ direction, style, multiline, ...input }: FormInputPr
       {...input}
       multiline={multiline}
       placeholderTextColor={colors.textMuted}
-      style={[styles.input, multiline && styles.tall, dirStyle(direction), style]}
+      style={[styles.input, multiline && [styles.tall, growingField], dirStyle(direction), style]}
     />
   )
 }
