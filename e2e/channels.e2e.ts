@@ -225,11 +225,43 @@ async function opensAtItsEnd(context: TestContext): Promise<void> {
   }
 }
 
+/** A finger is on its way to one of them. */
+async function staysInPlace(context: TestContext): Promise<void> {
+  const { omid, server } = await owner(context)
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en', height: 480 })
+  await enterStudio(sara)
+  const { page } = sara
+  const top = async (name: string) => (await channelRow(sara, name).boundingBox())?.y
+  await page.mouse.move(99, 240)
+  await page.mouse.wheel(0, 90)
+  await page.waitForTimeout(300)
+  const before = await top('english-corner')
+  const add = (name: string) => omid.rest(`POST ${server}/channels`, { name, type: 'text', sectionId: null })
+  await add('newcomers')
+  await channelRow(sara, 'newcomers').waitFor()
+  await page.waitForTimeout(300)
+  assert.equal(await top('english-corner'), before)
+
+  // Whoever looks at the beginning sees what comes there.
+  await page.mouse.wheel(0, -900)
+  await page.waitForTimeout(300)
+  const first = await top('newcomers')
+  const { channels } = (await omid.rest<ServerDetail>(`GET ${server}`)).body
+  const newcomers = channels.find(({ name }) => name === 'newcomers')
+  await omid.rest(`DELETE ${server}/channels/${newcomers?.id}`)
+  await channelRow(sara, 'newcomers').waitFor({ state: 'detached' })
+  await add('latecomers')
+  await channelRow(sara, 'latecomers').waitFor()
+  await page.waitForTimeout(300)
+  assert.equal(await top('latecomers'), first)
+}
+
 export const tests: BrowserTest[] = [
   ...inBoth('two people meet in a channel', meetInChannel),
   ...inBoth('who may not write in a channel reads why', mayNotWrite),
   { name: 'a channel in which something waits opens at its newest message', run: opensAtItsEnd },
   { name: 'a channel opens at its newest message, however much came', run: comeBackToMany },
+  { name: 'the channels on screen stay in place while others come above', run: staysInPlace },
   { name: 'losing a channel takes nothing that is written elsewhere', run: loseChannels },
   { name: 'odd entries in answers take nothing else along', run: oddAnswers },
 ]

@@ -1,5 +1,5 @@
 import { LegendList, type LegendListRef, type LegendListRenderItemProps } from '@legendapp/list/react-native'
-import { type ReactElement, useCallback } from 'react'
+import { type ReactElement, useCallback, useMemo } from 'react'
 import { type RefreshControlProps, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { fastListProps } from '@/platform/views/fastListProps'
 import { useTopOfFound } from '@/ui/useTopOfFound'
@@ -26,9 +26,15 @@ interface FixedRowsProps<Row> {
 
 /** A list of any length whose rows have known heights: only those near the screen are drawn. */
 export function FixedRows<Row>(props: FixedRowsProps<Row>) {
-  const { rows, keyOf, heightOf, kindOf, renderRow, header, empty, refreshControl, contentStyle } = props
-  const list = useTopOfFound<LegendListRef>(props.typed ?? '')
+  const { rows, typed = '', keyOf, heightOf, kindOf, renderRow } = props
+  const { header, empty, refreshControl, contentStyle } = props
+  const list = useTopOfFound<LegendListRef>(typed)
   const renderItem = useCallback(({ item }: LegendListRenderItemProps<Row>) => renderRow(item), [renderRow])
+  // At its beginning a list shows what comes there.
+  const keepPlace = useMemo(
+    () => ({ data: true, shouldRestorePosition: () => (list.current?.getState().scroll ?? 0) > 0 }),
+    [list],
+  )
   return (
     <LegendList
       ref={list}
@@ -41,6 +47,8 @@ export function FixedRows<Row>(props: FixedRowsProps<Row>) {
       drawDistance={DRAW_AHEAD}
       getItemType={kindOf}
       recycleItems
+      // What is found is seen from its beginning.
+      maintainVisibleContentPosition={typed ? undefined : keepPlace}
       {...fastListProps({ keyboardShouldPersistTaps: 'handled' })}
       ListHeaderComponent={header}
       // In a browser the list lays its content out as lines of text.
