@@ -313,11 +313,28 @@ async function drawsItsCardAlone(context: TestContext): Promise<void> {
   assert.equal((await drawnWith(page, 'message')).length, 1)
 }
 
+/** What the card shows is told by nothing else. */
+async function loseAnAnswer(context: TestContext): Promise<void> {
+  const emma = await inChannel(context, { lang: 'en' })
+  await emma.write('/play lofi')
+  const card = emma.page.getByTestId('bot-card').last()
+  const louder = card.getByRole('button', { name: emma.text('music.btn.volup') })
+  const busy = card.getByRole('button', { name: emma.text('music.btn.volup'), disabled: true })
+  context.service.control.addFault({ on: 'bot:component', what: 'drop', times: 1 })
+  await louder.click()
+  await card.getByText('110').waitFor()
+  await busy.waitFor()
+  await busy.waitFor({ state: 'detached' })
+  await emma.page.waitForTimeout(300)
+  assert.equal(await emma.page.getByRole('alert').count(), 0)
+}
+
 export const tests: BrowserTest[] = [
   { name: 'a music bot hears commands and buttons, in Persian', run: (context) => music(context, 'fa') },
   { name: 'a music bot hears commands and buttons, in English', run: (context) => music(context, 'en') },
   { name: 'an app asks, refuses and answers, in Persian', run: (context) => apps(context, 'fa') },
   { name: 'an app asks, refuses and answers, in English', run: (context) => apps(context, 'en') },
+  { name: 'a press that the bot took is not said to have failed', run: loseAnAnswer },
   ...inBoth('the tapped command runs, and comes back when refused', tapped),
   ...inBoth('what may be a command is not posted', unknownCommands),
   { name: 'a thousand members can be picked from', run: manyMembers },

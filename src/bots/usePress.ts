@@ -20,15 +20,19 @@ export interface Presses {
 }
 
 /** The presses of one message. What they change comes back as a change of the message. */
-export function usePress({ id, channelId }: BotMessage, errorKey: (code: string) => TextKey): Presses {
+export function usePress({ id, channelId, meta }: BotMessage, errorKey: (code: string) => TextKey): Presses {
   const [busy, setBusy] = useState<string | null>(null)
+  const shown = useLatest(() => meta)
   const press = useLatest(async (customId: string, values?: string[]) => {
     if (busy !== null) return false
     setBusy(customId)
     const say = sessionToast()
     const call = { channelId: Number(channelId), messageId: id, customId }
+    const before = shown()
     const { error } = await pressButton(values ? { ...call, values } : call)
     setBusy(null)
+    // Only the answer was lost: told to try again, the user would undo what they see.
+    if (error === 'timeout' && shown() !== before) return true
     if (error) say(t(errorKey(textOf(error))))
     return !error
   })
