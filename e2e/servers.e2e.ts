@@ -369,6 +369,25 @@ async function findsFromTheTop(context: TestContext): Promise<void> {
   assert.equal(await firstSeen(), wanted)
 }
 
+/** Somebody ticks one role after the other, whose answers take their time. */
+async function givesTwoRoles(context: TestContext): Promise<void> {
+  const omid = await Talker.signIn(context, 'omid', { lang: 'en' })
+  await openServers(omid)
+  await omid.page.getByTestId('server-row').filter({ hasText: 'استودیو' }).click()
+  await omid.button('srv.enterServer').click()
+  await omid.button('srv.manage.members').click()
+  await memberMenu(omid, 'Liam')
+  await omid.item('mod.roles').click()
+  const role = (name: string, checked: boolean) => omid.page.getByRole('checkbox', { name, checked })
+  const on = 'PUT /servers/:id/members/:userId/roles/:roleId'
+  context.service.control.addFault({ on, what: 'hold', times: 1 })
+  await role('Helpers', false).click()
+  await role('سازنده', false).click()
+  await role('سازنده', true).waitFor()
+  context.service.control.releaseHeld()
+  await role('Helpers', true).waitFor()
+}
+
 export const tests: BrowserTest[] = [
   {
     name: 'a server from its making to a lifted ban, in Persian',
@@ -381,6 +400,7 @@ export const tests: BrowserTest[] = [
     run: (c) => lifeOfAServer(c, 'en'),
   },
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
+  { name: 'a role that is ticked while another is being given is given, too', run: givesTwoRoles },
   { name: 'a search in a list that was scrolled shows its first finding', run: findsFromTheTop },
   { name: 'two people who edit one server keep the changes of both', run: editTogether },
   { name: 'the late answer to what was left touches nothing that is opened later', run: lateAnswer },

@@ -29,7 +29,7 @@ interface RolesSheetProps {
   onChanged: () => void
 }
 
-/** Gives and takes the roles of a member, one at a time. */
+/** Gives and takes the roles of a member. */
 export function RolesSheet({ member, onClose, ...rest }: RolesSheetProps) {
   return (
     <Sheet visible={member !== null} dragToClose={false} onClose={onClose}>
@@ -45,21 +45,21 @@ function Roles({ serverId, detail, member, myId, onClose, onChanged }: RolesProp
   const { height } = useWindowDimensions()
   // The member is the one that opened the sheet: what has changed since is only known here.
   const [ids, setIds] = useState(member.roles)
-  const [busyId, setBusyId] = useState<number | null>(null)
+  const [busyIds, setBusyIds] = useState<number[]>([])
   const choices = roleChoices(detail, myId, ids)
   const name = isolate(memberName(member))
 
   const press = async ({ role, has, editable }: RoleChoice) => {
-    if (busyId !== null) return
+    if (busyIds.includes(role.id)) return
     if (!editable) return toast(t('mod.roleLocked'), '🔒')
-    setBusyId(role.id)
+    setBusyIds((held) => [...held, role.id])
     const isDone = await tellOutcome(api.memberRole(serverId, member.userId, role.id, !has), {
       done: t(has ? 'mod.roleRemoved' : 'mod.roleAdded', { role: isolate(role.name), name }),
       icon: '✅',
       ...modFailure(),
       failed: t('mod.roleFailed'),
     })
-    setBusyId(null)
+    setBusyIds((held) => held.filter((id) => id !== role.id))
     if (!isDone) return
     setIds((held) => (has ? held.filter((id) => id !== role.id) : [...held, role.id]))
     onChanged()
@@ -74,7 +74,7 @@ function Roles({ serverId, detail, member, myId, onClose, onChanged }: RolesProp
             <RoleRow
               key={choice.role.id}
               choice={choice}
-              busy={choice.role.id === busyId}
+              busy={busyIds.includes(choice.role.id)}
               onPress={() => void press(choice)}
             />
           ))}
