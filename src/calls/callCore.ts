@@ -21,6 +21,8 @@ export interface CallCore {
   /** How often the sound of the current call was started anew. */
   restarts: number
   left: LeftCalls
+  /** The voice channel that the user left for the current call. */
+  cameFrom: Call | null
   /** Whose voice does not come through, the user's or others', whatever the service says. */
   away: ReadonlyMap<number, 'connecting' | 'reconnecting'>
   isCurrent: (scope: Call['scope'], id: number) => boolean
@@ -48,6 +50,7 @@ export function createCallCore(get: () => CallStore, set: (patch: Partial<CallSt
     routeEvents: null,
     restarts: 0,
     left: new LeftCalls(),
+    cameFrom: null,
     away: new Map(),
 
     isCurrent(scope, id) {

@@ -48,7 +48,9 @@ export function createEntry(core: CallCore, media: Media): Pick<CallActions, Ent
   function enter(call: Call, phase: CallPhase, join: Join, notice: string | null = null): void {
     // The question for the microphone may have stood open while a second touch entered this very call.
     if (isCurrent(call.scope, call.id)) return
-    if (get().call) core.leave()
+    const last = get().call
+    if (last) core.leave()
+    core.cameFrom = last?.scope === 'channel' ? last : null
     const { incoming } = get()
     const ringsHere = call.scope === 'conv' && incoming?.conversationId === call.id
     set({ phase, call, participants: [], notice, incoming: ringsHere ? null : incoming })

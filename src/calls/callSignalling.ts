@@ -4,7 +4,7 @@ import type { CallInvite, CallParticipant, CallState as CallStateEvent } from '@
 import type { SocketHandlers } from '@/core/service/socket'
 import { readId, textOf, textOrNull } from '@/core/unknownValues'
 import { isolate } from '@/i18n/direction'
-import { t } from '@/i18n/text'
+import { t, type TextKey } from '@/i18n/text'
 import { callSound } from '@/platform/sound/callSound'
 import { type CallCore, signalLeaving } from './callCore'
 import { decline, joinAgain, placeCall } from './callEntry'
@@ -22,6 +22,10 @@ const REJECTED = {
   busy: 'call.userBusy',
   declined: 'call.rejected',
 } as const
+const REFUSED: Partial<Record<string, TextKey>> = {
+  no_connect: 'call.noConnect',
+  full: 'srv.manage.moveErrFull',
+}
 const UNANSWERED = { no_answer: 'call.noAnswer', declined: 'call.rejected', ended: 'call.ended' } as const
 
 function endedText(reason: string): string {
@@ -220,8 +224,13 @@ export function createSignalling(
     },
 
     'channel:call:refused': ({ channelId, reason }) => {
-      if (get().call && !hasEntered('channel', channelId)) return
-      teardown(t(reason === 'no_connect' ? 'call.noConnect' : 'call.voiceGone'))
+      const { call, participants } = get()
+      if (call && !hasEntered('channel', channelId)) return
+      const notice = t(REFUSED[reason] ?? 'call.voiceGone')
+      // Nobody loses the channel that they sit in to one that does not let them in.
+      const last = call && participants.every(isOther) ? core.cameFrom : null
+      teardown(notice)
+      if (last) void joinChannel({ id: last.id, name: last.title, serverId: last.serverId ?? 0 }, notice)
     },
 
     'channel:call:moved': ({ fromChannelId, toChannelId, toName, by, serverId }) => {

@@ -323,6 +323,24 @@ it('follows a moderator into another channel', async () => {
   expect(calls().notice).toContain('Omid')
 })
 
+it('comes back to the voice channel that was left for one without room', async () => {
+  const full = { id: 41, name: 'Table for two', serverId: 4 }
+  const refuse = () => tell('channel:call:refused', { channelId: full.id, reason: 'full' })
+  await calls().joinChannel(ROOM)
+  await calls().joinChannel(full)
+  refuse()
+  await vi.waitFor(() => expect(calls().call?.id).toBe(ROOM.id))
+  expect(calls().notice).toMatch(/پر است/)
+
+  // Whoever has sat there and is put out does not find themselves elsewhere.
+  await calls().joinChannel(full)
+  const participants = [{ ...OTHER, userId: ME }]
+  tell('call:state', stateOf({ scope: 'channel', channelId: full.id, participants }))
+  refuse()
+  await soundHasStarted()
+  expect(calls().call).toBeNull()
+})
+
 it('lets a ring go after a while, and at once when it was answered elsewhere', () => {
   ring(7)
   vi.advanceTimersByTime(44_000)
