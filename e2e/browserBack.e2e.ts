@@ -48,6 +48,22 @@ export const tests: BrowserTest[] = [
     },
   },
   {
+    name: 'who loads the app anew in a channel goes back to its server, then to the servers',
+    async run(context) {
+      const sara = await Talker.signIn(context, 'sara')
+      await sara.page.getByRole('tab', { name: sara.text('nav.channels') }).click()
+      await sara.page.getByTestId('server-row').filter({ hasText: 'استودیو' }).click()
+      await sara.button('srv.enterServer').click()
+      await sara.page.getByRole('button', { name: 'english-corner' }).click()
+      await sara.field.waitFor()
+      await sara.page.reload()
+      await sara.button('channel.back').click()
+      await sara.page.getByTestId('server-name').waitFor()
+      await sara.button('srv.backToList').click()
+      await sara.page.getByRole('heading', { name: sara.text('srv.serversTitle') }).waitFor()
+    },
+  },
+  {
     name: 'who loads the app anew on the screen of a call finds the chats',
     async run(context) {
       const sara = await Talker.signIn(context, 'sara')

@@ -12,7 +12,7 @@ import { useChannels } from '@/messaging/channels/channelsStore'
 import { goHome } from '@/ui/homeTab'
 import { Icon } from '@/ui/Icon'
 import type { IconName } from '@/ui/iconPaths'
-import { goBackOr } from '@/ui/leaveScreen'
+import { useGoBackOr } from '@/ui/leaveScreen'
 import { PressScale } from '@/ui/motion/PressScale'
 import { useOpenScreen } from '@/ui/openGates'
 import { SlowSpinner } from '@/ui/SlowSpinner'
@@ -38,6 +38,7 @@ export function ServerScreen() {
   const [sheetOpen, setSheetOpen] = useState(false)
   const [createIn, setCreateIn] = useState<number | null>()
   useLiveServer(serverId)
+  const goBack = useGoBackOr(toServers)
   const open = useWaysOn(serverId)
 
   const { canManage, channelMenu, sectionMenu, personMenu, newSection, dialogs } = useChannelManage(
@@ -62,7 +63,7 @@ export function ServerScreen() {
       <AudioPlayerBar />
       <ServerTopBar
         server={server}
-        onBack={leave}
+        onBack={goBack}
         onOpenSheet={() => setSheetOpen(true)}
         onMembers={open.members}
       />
@@ -127,7 +128,7 @@ function WorldEntry({ serverId }: { serverId: number }) {
   return <WorldEntryRow onPress={open} />
 }
 
-const leave = () => goBackOr(() => goHome('channels'))
+const toServers = () => goHome('channels')
 
 function useWaysOn(serverId: number) {
   const openScreen = useOpenScreen()

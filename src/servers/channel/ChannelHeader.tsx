@@ -1,4 +1,3 @@
-import { router } from 'expo-router'
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { HeaderButton } from '@/chat/HeaderButton'
@@ -7,7 +6,7 @@ import { ChannelGlyph } from '@/messaging/channels/ChannelGlyph'
 import { channelNameDir } from '@/messaging/channels/channelNameRules'
 import { ChannelNameText } from '@/messaging/channels/ChannelNameText'
 import { ChannelPinsButton } from '@/servers/pins/ChannelPinsButton'
-import { goBackOr } from '@/ui/leaveScreen'
+import { useBackToServer } from '@/servers/useBackToServer'
 import { useOpenScreen } from '@/ui/openGates'
 import { textAt } from '@/ui/text/textAt'
 import { colors, fonts, textStyles } from '@/ui/theme'
@@ -28,9 +27,8 @@ export const ChannelHeader = memo(function ChannelHeader({
   onSearch,
 }: ChannelHeaderProps) {
   const openScreen = useOpenScreen()
-  const server = { id: String(serverId) }
-  const goBack = () => goBackOr(() => router.replace({ pathname: '/server/[id]', params: server }))
-  const openMembers = () => openScreen({ pathname: '/server-members', params: server })
+  const goBack = useBackToServer(serverId)
+  const openMembers = () => openScreen({ pathname: '/server-members', params: { id: String(serverId) } })
   return (
     <>
       <HeaderButton icon="back" size={22} label={t('channel.back')} onPress={goBack} />

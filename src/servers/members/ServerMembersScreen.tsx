@@ -29,6 +29,7 @@ import { FixedRows } from '../FixedRows'
 import { removalItems } from '../moderation/removalItems'
 import { useMemberModeration } from '../moderation/useMemberModeration'
 import { type Removal, RemovalDialog } from '../RemovalDialog'
+import { useBackToServer } from '../useBackToServer'
 import { useOpenServer, useServerDetail } from '../useOpenServer'
 import { findMembers, orderMembers } from './memberListRules'
 import { MEMBER_ROW_HEIGHT, MemberRow } from './MemberRow'
@@ -45,6 +46,7 @@ export function ServerMembersScreen() {
   const insets = useSafeAreaInsets()
   const serverId = readId(useLocalSearchParams<{ id: string }>().id)
   useOpenServer(serverId)
+  const goBack = useBackToServer(serverId)
   const detail = useServerDetail(serverId)
   const { members, reload, remove } = useMembers(serverId)
   const [query, setQuery] = useState('')
@@ -60,7 +62,7 @@ export function ServerMembersScreen() {
 
   return (
     <View style={[styles.screen, { paddingTop: insets.top }]}>
-      <PageHeader title={t('srv.manage.members') + count}>
+      <PageHeader title={t('srv.manage.members') + count} onBack={goBack}>
         {can(detail, P.BAN_MEMBERS) && (
           <PressScale accessibilityRole="button" onPress={() => setShowsBans(true)} style={styles.bans}>
             <Icon name="block" size={15} color={colors.textSecondary} />

@@ -23,6 +23,7 @@ import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
 import { ServerLogo } from '../ServerLogo'
+import { useBackToServer } from '../useBackToServer'
 import { useOpenServer, useServerDetail } from '../useOpenServer'
 import { useServerForm } from './useServerForm'
 import { useServerPicture } from './useServerPicture'
@@ -32,11 +33,12 @@ const LOGO = 92
 export function ServerSettingsScreen() {
   const serverId = readId(useLocalSearchParams<{ id: string }>().id)
   useOpenServer(serverId)
+  const goBack = useBackToServer(serverId)
   const detail = useServerDetail(serverId)
   useLostRight(detail)
 
   return (
-    <Page title={t('srv.manage.settings')}>
+    <Page title={t('srv.manage.settings')} onBack={goBack}>
       {detail ? (
         <>
           <ServerPicture detail={detail} />
