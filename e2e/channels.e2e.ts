@@ -225,6 +225,31 @@ async function opensAtItsEnd(context: TestContext): Promise<void> {
   }
 }
 
+/** Whoever sees nothing happen picks the message again. */
+async function looksFarBack(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const { omid, channel } = await owner(context)
+  for (const count of Array(MANY).keys()) {
+    await omid.rest(`POST /channels/${channel(LOBBY)}/messages`, { type: 'text', content: `Line ${count}!` })
+  }
+  const sara = await Talker.signIn(context, 'sara')
+  await enterStudio(sara)
+  await channelRow(sara, LOBBY).click()
+  await sara.sees(`Line ${MANY - 1}!`)
+  control.addFault({ on: 'GET /channels/:id/messages', what: 'hold' })
+  await sara.button('channel.searchMessages').click()
+  await sara.page.getByPlaceholder(sara.text('channel.searchPh')).fill('Thank you! my')
+  await sara.page.getByTestId('search-hit').click()
+  // The one at the beginning of the list is out of sight.
+  await sara.page.waitForFunction(() => {
+    const spinners = [...document.querySelectorAll('[role=progressbar]')]
+    return spinners.some((one) => one.getBoundingClientRect().top > innerHeight / 3)
+  })
+  control.liftFaults()
+  await sara.sees('My Persian stops at')
+  assert.equal(await sara.page.getByRole('progressbar').count(), 0)
+}
+
 /** A finger is on its way to one of them. */
 async function staysInPlace(context: TestContext): Promise<void> {
   const { omid, server } = await owner(context)
@@ -262,6 +287,7 @@ export const tests: BrowserTest[] = [
   { name: 'a channel in which something waits opens at its newest message', run: opensAtItsEnd },
   { name: 'a channel opens at its newest message, however much came', run: comeBackToMany },
   { name: 'the channels on screen stay in place while others come above', run: staysInPlace },
+  { name: 'a message that is far back is seen to be looked for', run: looksFarBack },
   { name: 'losing a channel takes nothing that is written elsewhere', run: loseChannels },
   { name: 'odd entries in answers take nothing else along', run: oddAnswers },
 ]

@@ -17,6 +17,8 @@ import type { Message } from '@/messaging/messages/records'
 import { usePinJumps } from '@/servers/pins/pinJumps'
 import { FadedView } from '@/ui/motion/FadedView'
 import { useHeld } from '@/ui/motion/usePresence'
+import { SlowSpinner } from '@/ui/SlowSpinner'
+import { colors } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
 import { ChannelComposer } from './ChannelComposer'
 import { ChannelMessages } from './ChannelMessages'
@@ -62,7 +64,7 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
   const files = useFileSending(target, takeReply)
   const [viewed, setViewed] = useState<MediaItem | null>(null)
 
-  const jump = useChannelJump(id, list.jumpTo)
+  const { jump, isLooking } = useChannelJump(id, list.jumpTo)
   usePinJumps(id, jump)
   const { bar, hits } = useChannelSearch({ channelId: id, ...search, onJump: jump })
   const { bubble, selection } = useChannelActions({ channel, myId, list, onReply: setReplyTo, onJump: jump })
@@ -84,6 +86,11 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
               onOpenMedia={setViewed}
             />
           </FadedView>
+          {isLooking && (
+            <View style={styles.looking}>
+              <SlowSpinner style={styles.spinner} />
+            </View>
+          )}
           {hits}
         </View>
         {!search.open && <EphemeralNotes channelId={id} onOpenMedia={setViewed} />}
@@ -107,4 +114,11 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
 
 const styles = StyleSheet.create({
   messages: { flex: 1, overflow: 'hidden' },
+  looking: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  spinner: { padding: 12, borderRadius: 22, backgroundColor: colors.bgTertiary },
 })

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { pause } from '@/core/pause'
 import { t } from '@/i18n/text'
 import { useChannels } from '@/messaging/channels/channelsStore'
@@ -33,15 +34,26 @@ async function loadOlderWhenIdle(channelId: number, has: () => boolean): Promise
   if (!has()) await useChannels.getState().loadOlder(channelId)
 }
 
+interface ChannelJump {
+  jump: (messageId: number) => Promise<void>
+  /** The message is still being loaded. */
+  isLooking: boolean
+}
+
 /**
  * Shows a message of the channel in its place, loaded or not. Only the newest jump goes on. `scrollTo` tells
  * whether the message stands in the list.
  */
-export function useChannelJump(channelId: number, scrollTo: (messageId: number) => boolean) {
+export function useChannelJump(channelId: number, scrollTo: (messageId: number) => boolean): ChannelJump {
   const askAnew = useNewest()
-  const scrollNow = useLatest(scrollTo)
+  const [isLooking, setLooking] = useState(false)
+  const scrollNow = useLatest((messageId: number) => {
+    const isThere = scrollTo(messageId)
+    setLooking(!isThere)
+    return isThere
+  })
 
-  return useLatest(async (messageId: number): Promise<void> => {
+  const jump = useLatest(async (messageId: number): Promise<void> => {
     const still = askAnew()
     if (scrollNow(messageId)) return
     const has = () => indexOfMessage(useChannels.getState().messages[channelId] ?? [], messageId) >= 0
@@ -55,6 +67,9 @@ export function useChannelJump(channelId: number, scrollTo: (messageId: number) 
       await pause(SCROLL_EVERY_MS)
       if (!still() || scrollNow(messageId)) return
     }
-    if (outcome !== 'left') toast(t('channel.jumpNotFound'))
+    if (outcome === 'left') return
+    setLooking(false)
+    toast(t('channel.jumpNotFound'))
   })
+  return { jump, isLooking }
 }
