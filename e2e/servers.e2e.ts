@@ -333,6 +333,9 @@ async function lateFarewell(context: TestContext): Promise<void> {
   control.addFault({ on: 'DELETE /servers/:id', what: 'hold', times: 1 })
   await emma.button('srv.manage.deleteServer').click()
   await emma.button('common.delete').click()
+  await emma.page
+    .getByRole('button', { name: emma.text('srv.manage.deleteServer'), disabled: true })
+    .waitFor()
   await emma.button('common.back').click()
   await emma.button('channel.new').waitFor()
   control.releaseHeld()

@@ -22,6 +22,7 @@ import { AppText } from '@/ui/text/AppText'
 import { colors, fonts, textStyles } from '@/ui/theme'
 import { tellOutcome } from '@/ui/toast/tellOutcome'
 import { toast } from '@/ui/toast/toast'
+import { useBusy } from '@/ui/useBusy'
 import { ServerLogo } from '../ServerLogo'
 import { useBackToServer } from '../useBackToServer'
 import { useOpenServer, useServerDetail } from '../useOpenServer'
@@ -146,14 +147,17 @@ function ServerFields({ detail }: { detail: ServerDetail }) {
 function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail }) {
   const isOwner = useChat(({ user }) => user?.id === ownerId)
   const [asking, setAsking] = useState(false)
+  const { busy, run } = useBusy()
   if (!isOwner) return null
   const remove = () => {
     setAsking(false)
-    void tellOutcome(useChannels.getState().deleteServer(id), {
-      done: t('srv.manage.deleted'),
-      failed: t('srv.manage.deleteFailed'),
-      codes: SERVER_ERRORS,
-    })
+    void run(() =>
+      tellOutcome(useChannels.getState().deleteServer(id), {
+        done: t('srv.manage.deleted'),
+        failed: t('srv.manage.deleteFailed'),
+        codes: SERVER_ERRORS,
+      }),
+    )
   }
   return (
     <View style={styles.danger}>
@@ -161,6 +165,7 @@ function DangerZone({ detail: { id, name, ownerId } }: { detail: ServerDetail })
       <BusyButton
         look="danger"
         label={t('srv.manage.deleteServer')}
+        busy={busy}
         icon={<Icon name="trash" size={18} color={colors.danger} />}
         onPress={() => setAsking(true)}
       />
