@@ -372,6 +372,22 @@ async function findsFromTheTop(context: TestContext): Promise<void> {
   assert.equal(await firstSeen(), wanted)
 }
 
+/** The line is bad, and the next search takes its time. */
+async function searchesAgain(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const emma = await Talker.signIn(context, 'emma', { lang: 'en' })
+  await openServers(emma)
+  const on = 'GET /servers/discover'
+  control.addFault({ on, what: 'answer', status: 500, body: {}, times: 1 })
+  control.addFault({ on, what: 'hold' })
+  await emma.button('discover.newChannels').click()
+  await emma.says('srv.loadFailed').waitFor()
+  await emma.page.getByPlaceholder(emma.text('discover.search')).fill('dice')
+  await emma.says('srv.loadFailed').waitFor({ state: 'detached' })
+  control.liftFaults()
+  await emma.button('discover.open').waitFor()
+}
+
 /** Somebody ticks one role after the other, whose answers take their time. */
 async function givesTwoRoles(context: TestContext): Promise<void> {
   const omid = await Talker.signIn(context, 'omid', { lang: 'en' })
@@ -403,6 +419,7 @@ export const tests: BrowserTest[] = [
     run: (c) => lifeOfAServer(c, 'en'),
   },
   { name: 'who lacks a right neither sees its buttons nor gets through without them', run: rightsHold },
+  { name: 'a search for servers that runs is not said to have failed', run: searchesAgain },
   { name: 'a role that is ticked while another is being given is given, too', run: givesTwoRoles },
   { name: 'a search in a list that was scrolled shows its first finding', run: findsFromTheTop },
   { name: 'two people who edit one server keep the changes of both', run: editTogether },

@@ -24,6 +24,8 @@ export function useFoundServers(visible: boolean, query: string) {
     if (!visible) return
     let isWanted = true
     const search = async () => {
+      // The next try has not failed yet.
+      setResults((last) => (last === 'failed' ? null : last))
       const found = await useChannels
         .getState()
         .discover(query.trim())
