@@ -248,6 +248,15 @@ async function looksFarBack(context: TestContext): Promise<void> {
   control.liftFaults()
   await sara.sees('My Persian stops at')
   assert.equal(await sara.page.getByRole('progressbar').count(), 0)
+
+  // What was found must not cover what is picked elsewhere.
+  await sara.choose('My Persian stops at', 'pins.pin')
+  await sara.button('channel.searchMessages').click()
+  await sara.page.getByPlaceholder(sara.text('channel.searchPh')).fill('Line')
+  await sara.page.getByTestId('search-hit').first().waitFor()
+  await sara.button('pins.title').click()
+  await sara.page.getByRole('button', { name: 'My Persian stops at' }).click()
+  await sara.page.getByTestId('search-hit').first().waitFor({ state: 'detached' })
 }
 
 /** A finger is on its way to one of them. */

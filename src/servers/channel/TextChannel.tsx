@@ -65,7 +65,10 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
   const [viewed, setViewed] = useState<MediaItem | null>(null)
 
   const { jump, isLooking } = useChannelJump(id, list.jumpTo)
-  usePinJumps(id, jump)
+  usePinJumps(id, (messageId) => {
+    search.onClose()
+    void jump(messageId)
+  })
   const { bar, hits } = useChannelSearch({ channelId: id, ...search, onJump: jump })
   const { bubble, selection } = useChannelActions({ channel, myId, list, onReply: setReplyTo, onJump: jump })
   useEffect(() => onSelection(selection), [onSelection, selection])
