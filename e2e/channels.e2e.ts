@@ -257,6 +257,11 @@ async function looksFarBack(context: TestContext): Promise<void> {
   await sara.button('pins.title').click()
   await sara.page.getByRole('button', { name: 'My Persian stops at' }).click()
   await sara.page.getByTestId('search-hit').first().waitFor({ state: 'detached' })
+  await sara.button('channel.searchMessages').click()
+  await sara.page.getByPlaceholder(sara.text('channel.searchPh')).fill('Line')
+  await sara.page.getByTestId('search-hit').first().waitFor()
+  await sara.write('Found it')
+  await sara.page.getByTestId('search-hit').first().waitFor({ state: 'detached' })
 }
 
 /** A finger is on its way to one of them. */

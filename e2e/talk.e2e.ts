@@ -150,6 +150,14 @@ async function findAgain(context: TestContext, lang: 'fa' | 'en'): Promise<void>
     const { top = 0 } = story?.getBoundingClientRect() ?? {}
     return top > 0 && top < innerHeight / 2
   })
+
+  // What was found must not cover the answer to it.
+  await sara.button('chat.searchMessages').click()
+  await sara.page.getByPlaceholder(sara.text('chat.searchHere')).fill('long story')
+  await sara.page.getByTestId('search-hit').waitFor()
+  await sara.write('Too long')
+  await sara.page.getByTestId('search-hit').waitFor({ state: 'detached' })
+  await sara.sees('Too long')
 }
 
 /** The words typed after it are a new message, not a change that nobody sees. */

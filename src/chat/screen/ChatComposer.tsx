@@ -15,6 +15,8 @@ interface ChatComposerProps {
   chat: ChatFacts
   myId: number | null
   writing: WritingTarget
+  /** Something was written, and is to be seen. */
+  onSent: () => void
   onAttach: () => void
   onVoice: (recorded: RecordedVoice) => Promise<void>
 }
@@ -27,7 +29,7 @@ export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps)
 })
 
 function Writer(props: ChatComposerProps & { bottomInset: number }) {
-  const { chat, myId, writing, onAttach, onVoice, bottomInset } = props
+  const { chat, myId, writing, onSent, onAttach, onVoice, bottomInset } = props
   const { id, isGroup } = chat
   const { replyTo, editing, drop, takeReply } = writing
   const mention = useGroupMentions(id, isGroup, myId)
@@ -36,8 +38,9 @@ function Writer(props: ChatComposerProps & { bottomInset: number }) {
     (text: string) => {
       useChat.getState().sendText(id, text, replyTo?.id ?? null)
       drop()
+      onSent()
     },
-    [id, replyTo, drop],
+    [id, replyTo, drop, onSent],
   )
   const edit = useCallback(
     (text: string) => {
@@ -51,8 +54,9 @@ function Writer(props: ChatComposerProps & { bottomInset: number }) {
     (item: GifItem) => {
       const replyTo = takeReply()
       useChat.getState().sendMessage(id, { content: '', type: 'image', ...gifSendData(item), replyTo })
+      onSent()
     },
-    [id, takeReply],
+    [id, takeReply, onSent],
   )
   const type = useCallback((on: boolean) => useChat.getState().setTyping(id, on), [id])
   return (

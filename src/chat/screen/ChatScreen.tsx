@@ -99,6 +99,7 @@ function Chat({ id, givenName }: { id: number; givenName: string }) {
           chat={chat}
           myId={myId}
           writing={writing}
+          onSent={search.close}
           onAttach={files.attach}
           onVoice={files.sendVoice}
         />

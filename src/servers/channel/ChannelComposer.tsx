@@ -25,6 +25,8 @@ interface ChannelComposerProps {
   takeReply: () => number | null
   /** Puts it back, unless another one is being answered by now. */
   returnReply: (message: Message | null) => void
+  /** Something was written, and is to be seen. */
+  onSent: () => void
   onAttach: () => void
   onVoice: (recorded: RecordedVoice) => Promise<void>
 }
@@ -49,7 +51,8 @@ export const ChannelComposer = memo(function ChannelComposer(props: ChannelCompo
 })
 
 function Writer(props: ChannelComposerProps & { bottomInset: number }) {
-  const { channel, myId, slash, replyTo, takeReply, returnReply, onAttach, onVoice, bottomInset } = props
+  const { channel, myId, slash, replyTo, takeReply, returnReply } = props
+  const { onSent, onAttach, onVoice, bottomInset } = props
   const { id, serverId, name, roles, mentionAll, canAttach } = channel
   const mention = useChannelMentions(serverId, roles, mentionAll, myId)
   const send = useCallback(
@@ -58,15 +61,17 @@ function Writer(props: ChannelComposerProps & { bottomInset: number }) {
       const replyId = slash.planOf(text).kind === 'message' ? takeReply() : null
       const post = () => useChannels.getState().send(id, { content: text.trim(), replyTo: replyId })
       if (!slash.claim(text, post, () => returnReply(replyTo))) post()
+      onSent()
     },
-    [id, slash, replyTo, takeReply, returnReply],
+    [id, slash, replyTo, takeReply, returnReply, onSent],
   )
   const sendGif = useCallback(
     (item: GifItem) => {
       const replyTo = takeReply()
       useChannels.getState().send(id, { content: '', type: 'image', ...gifSendData(item), replyTo })
+      onSent()
     },
-    [id, takeReply],
+    [id, takeReply, onSent],
   )
   const type = useCallback((on: boolean) => useChannels.getState().setTyping(id, on), [id])
   return (

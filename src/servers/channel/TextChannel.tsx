@@ -107,6 +107,7 @@ export function TextChannel({ channel, leaving, onSelection, search }: TextChann
         replyTo={replyTo}
         takeReply={takeReply}
         returnReply={returnReply}
+        onSent={search.onClose}
         onAttach={files.attach}
         onVoice={files.sendVoice}
       />
