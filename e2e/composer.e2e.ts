@@ -170,8 +170,14 @@ async function keys(context: TestContext): Promise<void> {
   await liam.item('chat.reply').press('Enter')
   await liam.button('common.cancel').press('Enter')
   await keyboard.type('Good')
+  await liam.button('chat.attach').click()
+  const panel = liam.page.getByTestId('attach-panel')
+  await panel.waitFor()
+  await keyboard.press('Escape')
+  await panel.waitFor({ state: 'detached' })
+  await keyboard.type(' then')
   await keyboard.press('Enter')
-  await liam.bubble('Good').waitFor()
+  await liam.bubble('Good then').waitFor()
 }
 
 export const tests: BrowserTest[] = [

@@ -16,8 +16,10 @@ function height(): number {
 
 const isUsed = () => typeof window !== 'undefined' && window.matchMedia('(pointer: coarse)').matches
 
+/** Where real keys write, this would only take the focus from the field. */
 function hide(): void {
-  const focused = isUsed() ? document.activeElement : null
+  if (!isUsed()) return
+  const focused = document.activeElement
   if (focused instanceof HTMLElement && isTextField(focused)) focused.blur()
 }
 
