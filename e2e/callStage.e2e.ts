@@ -210,6 +210,18 @@ async function goBackASlide(context: TestContext): Promise<void> {
   }
 }
 
+async function goByKeys(context: TestContext): Promise<void> {
+  const { page, talker } = await callOf(context, 8)
+  await page.setViewportSize({ width: 844, height: 390 })
+  await page.waitForTimeout(500)
+  const buttons = await talker.button('call.hangup').boundingBox()
+  for (let others = 8; others; others -= 1) {
+    await page.keyboard.press('Tab')
+    const tile = await page.locator(':focus').boundingBox()
+    assert.ok(tile && buttons && tile.y + tile.height <= buttons.y)
+  }
+}
+
 async function ringAbove(context: TestContext): Promise<void> {
   const { page, talker } = await Caller.signIn(context, 'omid', 2000)
   await page.evaluate(() => desk.open('/dev/ui-kit'))
@@ -259,6 +271,7 @@ export const tests: BrowserTest[] = [
   { name: 'only who begins or ends to speak is drawn again', run: speakInTurn },
   { name: 'only whose state has changed is drawn again', run: changeStates },
   { name: 'a shared screen that goes back a slide is seen to', run: goBackASlide },
+  { name: 'who goes through a large call by keys sees everybody whole', run: goByKeys },
   { name: 'a call rings above a dialog that opens meanwhile', run: ringAbove },
   { name: 'a ping gives way to the name in a narrow tile', run: nameNarrowTiles },
   { name: 'a poke stands below the card of a second call', run: pokeBelowRing },

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import type { CallParticipant } from '@/core/protocol'
+import { scrollRoom } from '@/platform/views/scrollRoom'
 import { MotionScope } from '@/ui/motion/Moving'
 import { CallLayer } from '../stage/CallLayer'
 import type { CallLayerProps } from '../stage/layerProps'
@@ -35,7 +36,7 @@ export function CallStage({ people, myId, layout, slotsBefore, corner, screenH, 
       showsVerticalScrollIndicator={false}
       overScrollMode="never"
       bounces={false}
-      style={StyleSheet.absoluteFill}
+      style={[StyleSheet.absoluteFill, scrollRoom(passed.insetTop, passed.insetBottom)]}
       contentContainerStyle={{ height: contentHeight }}
     >
       <View style={StyleSheet.absoluteFill} pointerEvents="box-none">

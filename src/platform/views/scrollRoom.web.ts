@@ -1,0 +1,4 @@
+export const scrollRoom = (top: number, bottom: number): object => ({
+  scrollPaddingTop: top,
+  scrollPaddingBottom: bottom,
+})
