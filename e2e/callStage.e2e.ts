@@ -180,6 +180,11 @@ async function showFaces(context: TestContext): Promise<void> {
   await hangUp.waitFor()
   await page.mouse.click(195, 600)
   await hangUp.waitFor({ state: 'hidden' })
+
+  await page.mouse.move(195, 500)
+  await hangUp.waitFor()
+  await hangUp.waitFor({ state: 'hidden' })
+
   await become('reconnecting')
   await hangUp.waitFor()
   await talker.says('call.reconnecting').last().waitFor()

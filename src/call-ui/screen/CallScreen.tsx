@@ -6,6 +6,7 @@ import type { Call } from '@/calls/callState'
 import { isLineAway, useCall } from '@/calls/callStore'
 import { anyScreenShare, useVideoFrames } from '@/calls/video/videoFrames'
 import { showCallVideo } from '@/calls/video/videoShown'
+import { useMouseMoves } from '@/platform/device/mouseMoves'
 import { useScreenReader } from '@/platform/device/screenReader'
 import { keepAwake } from '@/platform/media/keepAwake'
 import { useRotation } from '@/ui/motion/rotation'
@@ -76,11 +77,12 @@ function RunningCall({ call }: { call: Call }) {
 
   // A picture that stands still must say why.
   const isCalm = useCall((state) => state.phase === 'active' && !state.interrupted && !isLineAway(state))
+  const isAtMouse = useMouseMoves()
   const mayHide = chromeAutoHides({
     mode,
     bigHasVideo: placed.some(({ id, video }) => id === big && video),
     screenReader,
-    held: !isCalm || menu.person !== null || pinned.pin !== null,
+    held: !isCalm || isAtMouse || menu.person !== null || pinned.pin !== null,
     focusSideways: focus !== null && size.w > size.h,
   })
   useChromeTimer(chrome, mayHide)
