@@ -227,11 +227,17 @@ async function nudge(context: TestContext): Promise<void> {
     await field.fill(words)
     await field.press('Enter')
   }
+  await omid.talker.button('call.minimize').click()
+  await omid.talker.field.click()
   await poke('Are you there?')
   const card = omid.page.getByRole('alert').filter({ hasText: 'Are you there?' })
   await card.getByRole('button', { name: omid.talker.text('poke.back') }).click()
   await sara.talker.says('poke.noText').waitFor()
   await card.waitFor({ state: 'detached' })
+  // Who was writing goes on.
+  await omid.page.keyboard.type('Yes')
+  assert.equal(await omid.talker.field.inputValue(), 'Yes')
+  await omid.talker.button('call.expandCall').click()
 
   await poke('Still there?')
   // What tells that it went must not cover who has poked.

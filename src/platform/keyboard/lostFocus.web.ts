@@ -13,7 +13,7 @@ function catchOutside({ target }: FocusEvent): void {
   const element = target as HTMLElement
   if ([...areas].some((area) => area.contains(element))) return
   setTimeout(() => {
-    if (document.activeElement === document.body && isByKeys() && !canHaveFocus(element)) refocus(null)
+    if (document.activeElement === document.body && !canHaveFocus(element)) refocus(null)
   })
 }
 
