@@ -91,7 +91,11 @@ async function giveUpSlide({ talker, page }: Caller, button: TextKey): Promise<v
   const box = await talker.button(button).boundingBox()
   assert.ok(box)
   await page.mouse.down()
-  await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2 - 45, { steps: 5 })
+  // Fast enough to be thrown, had the mouse not rested then.
+  for (const up of [17, 34, 51, 68]) {
+    await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2 - up)
+    await page.waitForTimeout(8)
+  }
   await page.waitForTimeout(500)
   await page.mouse.up()
 }

@@ -16,6 +16,7 @@ import { haptic } from '@/ui/haptics'
 import { Icon } from '@/ui/Icon'
 import { easing, spring, springTo, useReduceMotion } from '@/ui/motion/motion'
 import { clamp, ringReleaseActs, ringSlideActs, rubberBand, threshold } from '@/ui/motion/motionRules'
+import { NO_STEP, releaseSpeed, stepOf } from '@/ui/motion/releaseSpeed'
 import { colors } from '@/ui/theme'
 import { useLatest } from '@/ui/useLatest'
 
@@ -54,6 +55,7 @@ export function SlideButton({ children, onAct, hint, acting }: SlideButtonProps)
   const peak = useSharedValue(0)
   /** Where the finger came down: the gesture itself counts from where it woke. */
   const from = useSharedValue({ x: 0, y: 0 })
+  const lastStep = useSharedValue(NO_STEP)
 
   const act = useLatest(() => {
     if (!onAct()) drag.set(withSpring(0, spring.snap))
@@ -70,8 +72,11 @@ export function SlideButton({ children, onAct, hint, acting }: SlideButtonProps)
         downAt.set(performance.now())
         peak.set(0)
         from.set({ x: absoluteX, y: absoluteY })
+        lastStep.set(NO_STEP)
       })
-      .onUpdate(({ absoluteX, absoluteY }) => {
+      .onChange((event) => {
+        const { absoluteX, absoluteY } = event
+        lastStep.set(stepOf(event))
         const { x, y } = from.get()
         const up = Math.max(0, y - absoluteY)
         peak.set(Math.max(peak.get(), Math.hypot(absoluteX - x, absoluteY - y)))
@@ -80,9 +85,10 @@ export function SlideButton({ children, onAct, hint, acting }: SlideButtonProps)
         if (arms && !isArmed.get()) scheduleOnRN(haptic, 'impact')
         isArmed.set(arms)
       })
-      .onEnd(({ absoluteY, velocityY }, completed) => {
+      .onEnd((event, completed) => {
         isArmed.set(false)
-        if (completed && ringSlideActs(absoluteY - from.get().y, velocityY)) scheduleOnRN(act)
+        const velocityY = releaseSpeed(event, lastStep.get()).y
+        if (completed && ringSlideActs(event.absoluteY - from.get().y, velocityY)) scheduleOnRN(act)
         else if (completed && ringReleaseActs(peak.get(), performance.now() - downAt.get())) {
           drag.set(withSpring(0, spring.snap))
           scheduleOnRN(act)
@@ -95,7 +101,7 @@ export function SlideButton({ children, onAct, hint, acting }: SlideButtonProps)
         if (completed) scheduleOnRN(act)
       })
     return Gesture.Exclusive(slide, tap)
-  }, [act, drag, isArmed, downAt, peak, from])
+  }, [act, drag, isArmed, downAt, peak, from, lastStep])
 
   const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: drag.get() }] }))
   return (
