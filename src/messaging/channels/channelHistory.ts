@@ -4,6 +4,7 @@ import { isPassing, RETRY_MS } from '@/core/service/apiError'
 import { getSocket } from '@/core/service/socket'
 import { sessionGuard } from '@/core/session/sessionGuard'
 import { indexOfMessage, mergeMessages, newestId, oldestId } from '@/messaging/messages/messageListRules'
+import type { Message } from '@/messaging/messages/records'
 import { type LoadJournal, newJournal, type Page, settleLatest } from './channelPageRules'
 import type { ChannelReading } from './channelReading'
 import { readChannelMessage } from './channelRecords'
@@ -11,6 +12,8 @@ import type { ChannelsCore } from './channelsCore'
 import type { ChannelActions } from './channelsState'
 
 const PAGE = 50
+/** With more missed than that, what was held makes room for the latest page. */
+const CATCH_UP_PAGES = 4
 const ARRIVAL_MS = 1000
 
 export type ChannelHistory = ReturnType<typeof createHistory>
@@ -31,24 +34,37 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
   let arrivalTimer: ReturnType<typeof setTimeout> | undefined
   let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-  async function fetchPage(channelId: number, before?: number): Promise<Page> {
-    const asking = api.channelMessages(channelId, before, PAGE)
+  /** A page, and with `upTo` as many before it as it takes to reach that message. */
+  async function fetchPage(channelId: number, before?: number, upTo = 0): Promise<Page> {
+    let isFull = true
     const read = (message: unknown) => readChannelMessage(message, channelId) ?? []
-    const messages = await core.upToDate(
-      channelId,
-      asking.then((page) => page.flatMap(read)),
-    )
-    return { messages, isFull: (await asking).length >= PAGE }
+    const ask = async () => {
+      let messages: Message[] = []
+      let oldest = before
+      for (let pages = 0; pages < CATCH_UP_PAGES; pages += 1) {
+        const page = await api.channelMessages(channelId, oldest, PAGE)
+        messages = [...page.flatMap(read), ...messages]
+        isFull = page.length >= PAGE
+        oldest = messages[0]?.id
+        if (!isFull || !oldest || !upTo || oldest <= upTo) break
+      }
+      return messages
+    }
+    return { messages: await core.upToDate(channelId, ask()), isFull }
   }
 
-  /** Brings the newest messages; a newer load of the same channel overtakes it. Never fails. */
-  async function loadLatest(channelId: number): Promise<void> {
+  /**
+   * Brings the newest messages; a newer load of the same channel overtakes it. Never fails. Whoever has it open
+   * keeps what they read: `isOpen` also brings what lies between.
+   */
+  async function loadLatest(channelId: number, isOpen = false): Promise<void> {
     const isLive = openTextChannel() === channelId && getSocket()?.connected
     const askedAfter = breaks
     const journal = newJournal(wholeUpTo.get(channelId) ?? newestId(get().messages[channelId]))
     journals.set(channelId, journal)
     clearTimeout(retryTimer)
-    const page = await fetchPage(channelId).catch((failure: unknown) => ({ failure }))
+    const upTo = isOpen ? journal.wholeUpTo : 0
+    const page = await fetchPage(channelId, undefined, upTo).catch((failure: unknown) => ({ failure }))
     if (journals.get(channelId) !== journal) return
     journals.delete(channelId)
     if ('failure' in page) {
@@ -70,7 +86,7 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
 
   /** Without a connection the next one brings the page. */
   function loadAgain(channelId: number): void {
-    if (openTextChannel() === channelId && getSocket()?.connected) void loadLatest(channelId)
+    if (openTextChannel() === channelId && getSocket()?.connected) void loadLatest(channelId, true)
   }
 
   const loadOlder: ChannelActions['loadOlder'] = async (channelId) => {
@@ -109,7 +125,7 @@ export function createHistory(core: ChannelsCore, reading: ChannelReading) {
     const channelId = openTextChannel()
     if (channelId && get().historyLoaded[channelId] && missingIn(channelId).length) {
       loseTouch(channelId)
-      void loadLatest(channelId)
+      void loadLatest(channelId, true)
     }
     announced.clear()
   }

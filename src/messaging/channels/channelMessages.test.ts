@@ -28,6 +28,11 @@ const answer = (place: number, ...value: unknown[]) =>
   socket.sent.filter(({ event }) => event === 'channel:message')[place]?.ack?.(...value)
 
 let page: MockInstance<typeof api.channelMessages>
+/** The service holds every message up to this one. */
+const hold = (newest: number) =>
+  page.mockImplementation(async (_channel, before = newest + 1) =>
+    Array.from({ length: Math.min(50, before - 1) }, (_, i) => message(before - 1 - i)).reverse(),
+  )
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -99,13 +104,14 @@ describe('a page', () => {
     expect(ids()).toHaveLength(99)
 
     const older = later<Message[]>()
-    page.mockReturnValueOnce(older.answer).mockResolvedValueOnce(full(300))
+    page.mockReturnValueOnce(older.answer)
+    hold(999)
     const load = store().loadOlder(10)
     connect()
     await settle()
     older.resolve(full(0))
     await load
-    expect(ids()[0]).toBe(300)
+    expect(ids()[0]).toBe(800)
     expect(store()).toMatchObject({ hasOlder: { 10: true }, loadingOlder: { 10: false } })
   })
 })
@@ -119,13 +125,27 @@ it('sees the hole behind what comes before the page that closes it', async () =>
   disconnect()
   const [failing, latest] = [later<Message[]>(), later<Message[]>()]
   page.mockReturnValueOnce(failing.answer).mockReturnValueOnce(latest.answer)
+  hold(1000)
   connect()
-  tell('channel:message:new', wire(200))
+  tell('channel:message:new', wire(1000))
   failing.reject(new ApiError('HTTP 502', 502))
   await vi.advanceTimersByTimeAsync(5000)
-  latest.resolve(full(151))
+  latest.resolve(full(951))
   await settle()
-  expect(ids()).toEqual(full(151).map(({ id }) => id))
+  expect(ids()).toEqual(Array.from({ length: 200 }, (_, i) => i + 801))
+  expect(store().hasOlder[10]).toBe(true)
+})
+
+it('keeps what is read there while more than a page of it was missed', async () => {
+  connect()
+  hold(60)
+  store().openChannel(10)
+  await settle()
+  disconnect()
+  hold(160)
+  connect()
+  await settle()
+  expect(ids()).toEqual(Array.from({ length: 150 }, (_, i) => i + 11))
   expect(store().hasOlder[10]).toBe(true)
 })
 

@@ -30,7 +30,7 @@ export const useChannels = create<ChannelsStore>()((setState, get, { subscribe }
 
   function loadOpened(): void {
     const opened = reading.openTextChannel()
-    if (opened) void history.loadLatest(opened)
+    if (opened) void history.loadLatest(opened, true)
   }
 
   subscribe(sending.dropSettled)
