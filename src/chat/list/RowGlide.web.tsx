@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { curve, duration, reduceMotionNow } from '@/ui/motion/motion'
-import { FRESH_BURST_MAX } from './messageKeys'
+import { FRESH_BURST_MAX } from './listMemory'
 import type { RowGlideProps } from './rowGlideTypes'
 
 const GLIDE = { duration: duration.base, easing: 'cubic-bezier(0.199, 0.011, 0.279, 0.91)' } as const

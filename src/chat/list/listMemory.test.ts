@@ -57,6 +57,11 @@ test('ten pictures sent at once are the user\u2019s own, though too many to slid
   expect(memory.step([...sent], ME).own).toBe(0)
 })
 
+test('all that was missed counts, but not as if the user had just sent a part of it', () => {
+  const missed = talk(1, 2, 3, 4, 5, 6, 7, 8, 9, 10)
+  expect(opened(talk(1, 2)).step(missed, ME)).toMatchObject({ fresh: [], own: 0, incoming: 4 })
+})
+
 test('lets a few rows near the newest be seen leaving', () => {
   const rows = talk(...Array.from({ length: 60 }, (_, at) => at + 1))
   const without = (...ids: number[]) => rows.filter((row) => !ids.includes(row.id))

@@ -13,6 +13,8 @@ export interface LeavingRow {
   index: number
 }
 
+/** More new rows than this at once slide in as one list, not each by itself. */
+export const FRESH_BURST_MAX = 6
 /** More rows than this leave at once, without a motion of their own. */
 const EXITS_MAX = 3
 const NONE: LeavingRow[] = []
@@ -21,7 +23,7 @@ const NONE: LeavingRow[] = []
 export interface ListStep {
   /** Newest first. */
   data: Message[]
-  /** Newest first; none before the list has settled. */
+  /** Those that slide in, newest first; none before the list has settled. */
   fresh: Message[]
   /** The few rows that may be seen leaving, with their old places. */
   leaving: LeavingRow[]
@@ -44,7 +46,6 @@ export function createListMemory(): ListMemory {
   // A list may be drawn more than once: it must move the memory on only the first time.
   const steps = new WeakMap<Message[], ListStep>()
   let before: Message[] = []
-  let pendingBefore = new Set<string>()
 
   const leavingRows = (removed: number, keys: readonly string[]): LeavingRow[] => {
     if (!memory.settled || removed === 0 || removed > EXITS_MAX) return NONE
@@ -64,8 +65,8 @@ export function createListMemory(): ListMemory {
       keyer.update(data)
       const keys = data.map(keyer.keyOf)
       const pending = new Set(data.filter(isPendingRow).map(keyer.keyOf))
-      const { fresh, removed } = tracker.update(keys, (key) => pending.has(key))
-      const freshKeys = new Set(memory.settled ? fresh : [])
+      const { fresh: newest, removed } = tracker.update(keys, (key) => pending.has(key))
+      const freshKeys = new Set(memory.settled ? newest : [])
       // They stand among the newest, so the search ends soon.
       const rows: Message[] = []
       for (let at = 0; rows.length < freshKeys.size && at < data.length; at += 1) {
@@ -73,14 +74,14 @@ export function createListMemory(): ListMemory {
         if (row && freshKeys.has(keyer.keyOf(row))) rows.push(row)
       }
       const written = rows.filter((row) => row.type !== 'system')
-      const mine = written.filter((row) => row.senderId === myId).length
-      // Many pictures at once are too many to be fresh, but were sent all the same.
-      const sent = memory.settled ? [...pending].filter((key) => !pendingBefore.has(key)).length : 0
+      const isBurst = rows.length > FRESH_BURST_MAX
+      const mine = written.filter((row) => row.senderId === myId)
+      // What was missed may hold what the user wrote elsewhere, and is not news to them.
+      const own = (isBurst ? mine.filter(isPendingRow) : mine).length
       const leaving = leavingRows(removed, keys)
       before = data
-      pendingBefore = pending
-      const own = Math.max(mine, sent)
-      const step = { data, fresh: rows, leaving, own, incoming: written.length - mine }
+      const fresh = isBurst ? [] : rows
+      const step = { data, fresh, leaving, own, incoming: written.length - mine.length }
       steps.set(messages, step)
       return step
     },

@@ -118,7 +118,6 @@ describe('fresh rows', () => {
       ['f', 'e', 'd', 'c', 'b', 'a'],
       0,
     ],
-    ['none of a burst', [['a'], [], ['g', 'f', 'e', 'd', 'c', 'b', 'a']], [], 0],
   ])('%s', (_, lists, fresh, removed) => expect(tracked(...lists)).toEqual({ fresh, removed }))
 
   it('stay marked until their cells are made', () => {

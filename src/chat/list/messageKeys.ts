@@ -3,9 +3,6 @@ import { isPendingMessage } from '@/messaging/messages/messageListRules'
 import type { Message } from '@/messaging/messages/records'
 import { monotonicNow } from '@/platform/device/monotonic'
 
-/** More new rows than this at once slide in as one list, not each by itself. */
-export const FRESH_BURST_MAX = 6
-
 const MARK_LIFE_MS = 900
 const CLOCK_DIFFERENCE_MS = 2 * 60_000
 
@@ -151,7 +148,7 @@ export function createFreshTracker(): FreshTracker {
       const anchor = keys.findIndex((key) => !news.has(key) && !isPending(key))
       const newest = wasReplaced ? [] : anchor < 0 ? keys : keys.slice(0, anchor)
       const fresh = newest.filter((key) => news.has(key))
-      return { fresh: fresh.length > FRESH_BURST_MAX ? [] : fresh, removed }
+      return { fresh, removed }
     },
   }
 }
