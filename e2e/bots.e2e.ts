@@ -321,12 +321,15 @@ async function loseAnAnswer(context: TestContext): Promise<void> {
   const louder = card.getByRole('button', { name: emma.text('music.btn.volup') })
   const busy = card.getByRole('button', { name: emma.text('music.btn.volup'), disabled: true })
   context.service.control.addFault({ on: 'bot:component', what: 'drop', times: 1 })
-  await louder.click()
+  await louder.press('Enter')
   await card.getByText('110').waitFor()
   await busy.waitFor()
   await busy.waitFor({ state: 'detached' })
   await emma.page.waitForTimeout(300)
   assert.equal(await emma.page.getByRole('alert').count(), 0)
+  // The button has rested meanwhile, and hears the next key all the same.
+  await emma.page.keyboard.press('Enter')
+  await card.getByText('120').waitFor()
 }
 
 export const tests: BrowserTest[] = [

@@ -1,16 +1,15 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import type { View } from 'react-native'
+import { canHaveFocus, isByKeys, isByTab } from '@/platform/keyboard/refocus.web'
 import { elementOf } from '@/platform/views/elementOf.web'
 
 const MESSAGE = '[role=article]'
 /** Lies over each message while some are selected, and then has the focus in its place. */
 const CHECK = `${MESSAGE} ~ [role=checkbox]`
 const ROW = `${MESSAGE}:not(:has(~ [role=checkbox])), ${CHECK}`
-const STOP = 'a[href], button:enabled, input, textarea, [contenteditable=true], [tabindex="0"]'
+const STOP = 'a[href], button, input, textarea, [tabindex="0"]'
 
-const canStop = (element: HTMLElement) =>
-  element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert]')
-const stopsIn = (place: ParentNode) => [...place.querySelectorAll<HTMLElement>(STOP)].filter(canStop)
+const stopsIn = (place: ParentNode) => [...place.querySelectorAll<HTMLElement>(STOP)].filter(canHaveFocus)
 
 const placeOf = (element: Element) => element.closest(`${MESSAGE}, ${CHECK}`)?.parentElement
 const rowAt = (place: Element | null | undefined) =>
@@ -54,29 +53,16 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
   useEffect(() => {
     const list = elementOf(view.current)
     if (!list) return
-    /** While the key is down; the focus also comes back from what was opened in a bubble, and stays there then. */
-    let isTabbing = false
     list.tabIndex = 0
-
-    const noteTab = ({ key, type }: KeyboardEvent) => {
-      if (key === 'Tab') isTabbing = type === 'keydown'
-    }
 
     const enter = ({ target, relatedTarget }: FocusEvent) => {
       const element = target as HTMLElement
-      const comesIn = isTabbing && !list.contains(relatedTarget as Node | null)
+      // Never to stay on the list itself; but what was opened in a bubble gives the focus back to its button.
+      const comesIn =
+        element === list ? isByKeys() : isByTab() && !list.contains(relatedTarget as Node | null)
       const known = rowAt(last.current)
       if (comesIn && element !== known) (known ?? newestSeen(list))?.focus()
       else last.current = placeOf(element)
-    }
-
-    /** What was pressed in a bubble may go or rest by that: the focus falls back to the message. */
-    const leave = ({ target }: FocusEvent) => {
-      setTimeout(() => {
-        const isGone = !(target as HTMLElement).isConnected || (target as HTMLElement).matches(':disabled')
-        if (isGone && document.activeElement === document.body)
-          rowAt(last.current)?.focus({ preventScroll: true })
-      })
     }
 
     const press = (event: KeyboardEvent) => {
@@ -101,16 +87,10 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
       }
     }
 
-    window.addEventListener('keydown', noteTab, true)
-    window.addEventListener('keyup', noteTab, true)
     list.addEventListener('focusin', enter)
-    list.addEventListener('focusout', leave)
     list.addEventListener('keydown', press)
     return () => {
-      window.removeEventListener('keydown', noteTab, true)
-      window.removeEventListener('keyup', noteTab, true)
       list.removeEventListener('focusin', enter)
-      list.removeEventListener('focusout', leave)
       list.removeEventListener('keydown', press)
     }
   }, [view])
