@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { createStore, useStore } from 'zustand'
 import { MicButton } from '@/chat/recording/MicButton'
 import { RecordCircle } from '@/chat/recording/RecordCircle'
@@ -8,6 +8,7 @@ import { recordGestureOn } from '@/chat/recording/recordingRules'
 import type { ComposerRecording } from '@/chat/recording/useVoiceRecording'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
+import { FadedView } from '@/ui/motion/FadedView'
 import { duration, easing } from '@/ui/motion/motion'
 import { PressScale } from '@/ui/motion/PressScale'
 import { colors } from '@/ui/theme'
@@ -87,13 +88,9 @@ function SlotLayer({ on, touchable = false, children }: SlotLayerProps) {
     transform: [{ scale: 0.3 + 0.7 * shown.get() }],
   }))
   return (
-    <Animated.View
-      pointerEvents={touchable ? 'auto' : 'none'}
-      aria-hidden={!touchable}
-      style={[styles.layer, style]}
-    >
+    <FadedView away={!touchable} style={[styles.layer, style]}>
       {children}
-    </Animated.View>
+    </FadedView>
   )
 }
 

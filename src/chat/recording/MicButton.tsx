@@ -3,7 +3,6 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import { useSharedValue, withSpring, withTiming } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { useStore } from 'zustand'
 import { t } from '@/i18n/text'
 import { Icon } from '@/ui/Icon'
 import { duration, easing, spring } from '@/ui/motion/motion'
@@ -30,7 +29,6 @@ interface MicButtonProps {
 /** Tapped, it records until told to stop; held, for as long as the finger stays. */
 export function MicButton({ recording, enabled }: MicButtonProps) {
   const { width } = useWindowDimensions()
-  const isIdle = useStore(recording.store, ({ mode }) => mode === null)
   const ended = useSharedValue(RUNS)
   /** The press that is under way has become a hold. */
   const isHold = useRef(false)
@@ -93,8 +91,6 @@ export function MicButton({ recording, enabled }: MicButtonProps) {
       <View>
         <Pressable
           disabled={!enabled}
-          // While it records, the send button lies over it.
-          tabIndex={isIdle ? 0 : -1}
           accessibilityRole="button"
           accessibilityLabel={t('chat.voice')}
           accessibilityHint={t('chat.voiceHint')}
