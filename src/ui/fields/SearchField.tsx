@@ -1,7 +1,8 @@
-import { type Ref, useImperativeHandle, useRef } from 'react'
+import { type Ref, useRef } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
 import { dirStyle, fieldDir, langDir } from '@/i18n/direction'
 import { t } from '@/i18n/text'
+import { useKeepFocus } from '@/platform/keyboard/keepFocus'
 import { softKeyboard } from '@/platform/keyboard/softKeyboard'
 import { Icon } from '@/ui/Icon'
 import { PressScale } from '@/ui/motion/PressScale'
@@ -21,18 +22,13 @@ interface SearchFieldProps {
 /** Its lens stands where the language begins to write. */
 export function SearchField({ field, value, onChangeText, placeholder, maxLength }: SearchFieldProps) {
   const fromRight = langDir() === 'rtl'
-  const input = useRef<TextInput>(null)
-  useImperativeHandle(field, () => input.current as TextInput, [])
-  const clear = () => {
-    onChangeText('')
-    // The button goes, and the keyboard's place with it.
-    if (!softKeyboard.isUsed()) input.current?.focus()
-  }
+  const box = useRef<View>(null)
+  useKeepFocus(box)
   return (
-    <View style={[styles.box, readingRow()]}>
+    <View ref={box} style={[styles.box, readingRow()]}>
       <Icon name="search" size={17} color={colors.textMuted} />
       <TextInput
-        ref={input}
+        ref={field}
         value={value}
         onChangeText={onChangeText}
         placeholder={placeholder}
@@ -50,7 +46,7 @@ export function SearchField({ field, value, onChangeText, placeholder, maxLength
           accessibilityRole="button"
           accessibilityLabel={t('common.close')}
           hitSlop={10}
-          onPress={clear}
+          onPress={() => onChangeText('')}
           style={styles.clear}
         >
           <Icon name="close" size={16} color={colors.textMuted} />
