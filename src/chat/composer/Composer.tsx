@@ -88,9 +88,13 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       draft.endEdit(true)
     }
   })
+  /** Typed on real keys, the text goes on; for fingers a keyboard would come up. */
+  const writeOn = useCallback(() => {
+    if (!softKeyboard.isUsed()) field.current?.focus()
+  }, [])
   const cancelContext = useLatest(() => {
     onCancelContext()
-    if (!softKeyboard.isUsed()) field.current?.focus()
+    writeOn()
   })
   const takeKey = useLatest((key: string) => {
     if (mentions.current?.takeKey(key) || props.textHook?.onKey?.(key)) return true
@@ -104,21 +108,19 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const height = Math.min(panel.height, useWindowDimensions().height - BARS)
   useBackWhile(panelOpen, () => {
     panel.close()
-    // Typed on real keys, the text goes on.
-    if (!softKeyboard.isUsed()) field.current?.focus()
+    writeOn()
   })
   useBackWhile(recordingMode !== null, () => recording.finish(false))
-  // On real keys a chat is opened to write in it.
+  // A chat is opened to write in it.
   useEffect(() => {
-    if (!softKeyboard.isUsed() && !textFieldFocused()) field.current?.focus()
-  }, [])
+    if (!textFieldFocused()) writeOn()
+  }, [writeOn])
   // The buttons that begin and end a recording go. In the field, Enter sends it.
   useEffect(() => {
-    if (recordingMode !== 'locked' || softKeyboard.isUsed()) return
-    const toField = () => field.current?.focus()
-    toField()
-    return toField
-  }, [recordingMode])
+    if (recordingMode !== 'locked') return
+    writeOn()
+    return writeOn
+  }, [recordingMode, writeOn])
 
   return (
     <ComposerFrame
