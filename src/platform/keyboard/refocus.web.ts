@@ -56,6 +56,13 @@ export function focusAt(place: HTMLElement): boolean {
   return false
 }
 
+/** For what no key leads to, such as a title: a screen reader says it, and the keys go on from there. */
+export function beginAt(element: HTMLElement): void {
+  element.tabIndex = -1
+  element.style.outline = 'none'
+  element.focus({ preventScroll: true })
+}
+
 /** Into the smallest part that is left of what was around, and there to what stands nearest. */
 function focusNear({ around, box }: FocusPlace): void {
   const middle = ({ x, y, width, height }: DOMRect) => [x + width / 2, y + height / 2] as const

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef } from 'react'
 import type { View } from 'react-native'
 import { elementOf } from '@/platform/views/elementOf.web'
 import { catchFocus } from './lostFocus.web'
-import { focusPlace, type FocusPlace, isByKeys, noteScreenFocus } from './refocus.web'
+import { beginAt, focusPlace, type FocusPlace, isByKeys, noteScreenFocus } from './refocus.web'
 
 /** For how many frames the router may still hide a screen that is back in front. */
 const HIDDEN_FRAMES = 20
@@ -13,10 +13,7 @@ function beginAtTitle(screen: HTMLElement): void {
   const titles = [...screen.querySelectorAll<HTMLElement>('h1')]
   // The pages of other tabs have theirs, too.
   const start = titles.find((title) => title.checkVisibility()) ?? (isByKeys() ? screen : null)
-  if (!start) return
-  start.tabIndex = -1
-  start.style.outline = 'none'
-  start.focus({ preventScroll: true })
+  if (start) beginAt(start)
 }
 
 /** Back in front, a screen has the keyboard's focus where the user left it. */

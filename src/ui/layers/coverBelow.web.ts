@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react'
 import type { View } from 'react-native'
-import { refocus } from '@/platform/keyboard/refocus.web'
+import { beginAt, refocus } from '@/platform/keyboard/refocus.web'
 import { elementOf } from '@/platform/views/elementOf.web'
 
 function partsBelow(element: HTMLElement): HTMLElement[] {
@@ -20,9 +20,7 @@ export function useCoverBelow(layer: RefObject<View | null>, covers: boolean): v
     const focusedBefore = document.activeElement
     const covered = partsBelow(element)
     for (const part of covered) part.inert = true
-    element.tabIndex = -1
-    element.style.outline = 'none'
-    element.focus({ preventScroll: true })
+    beginAt(element)
     return () => {
       const hadFocus = element.contains(document.activeElement)
       for (const part of covered) part.inert = false

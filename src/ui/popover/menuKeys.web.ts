@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react'
 import type { View } from 'react-native'
-import { focusAt } from '@/platform/keyboard/refocus.web'
+import { beginAt, focusAt } from '@/platform/keyboard/refocus.web'
 import { textFieldFocused } from '@/platform/keyboard/textFocus.web'
 import { elementOf } from '@/platform/views/elementOf.web'
 
@@ -43,9 +43,6 @@ export function useMenuKeys(menu: RefObject<View | null>, open: boolean, page: s
   // What has opened the menu or its page must not hear the next key. A text field goes on being written in.
   useEffect(() => {
     const card = elementOf(menu.current)?.querySelector<HTMLElement>('[role=menu]')
-    if (!open || !card || textFieldFocused()) return
-    card.tabIndex = -1
-    card.style.outline = 'none'
-    card.focus({ preventScroll: true })
+    if (open && card && !textFieldFocused()) beginAt(card)
   }, [menu, open, page])
 }
