@@ -177,7 +177,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingHorizontal: 8,
     borderRadius: 12,
-    outlineOffset: -2,
     userSelect: 'none',
   },
   dotPlace: { position: 'absolute', top: -4 },

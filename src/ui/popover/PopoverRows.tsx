@@ -147,8 +147,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     borderRadius: 9,
     overflow: 'hidden',
-    // The focus ring; outside the row it would be cut off.
-    outlineOffset: -2,
   },
   disabled: { opacity: 0.45 },
   icon: { width: 20, alignItems: 'center' },
