@@ -8,14 +8,11 @@ import { colors } from '@/ui/theme'
 interface ChatsEmptyProps {
   folder: ChatFolder
   searched: boolean
-  /** Below stands what the search knows of people: whom it has found, or that it still looks for them. */
-  tellsOfPeople: boolean
 }
 
 /** In place of the rows when there are none. */
-export function ChatsEmpty({ folder, searched, tellsOfPeople }: ChatsEmptyProps) {
+export function ChatsEmpty({ folder, searched }: ChatsEmptyProps) {
   const loaded = useChat((state) => state.listLoaded)
-  if (tellsOfPeople) return null
   const reason = searched ? 'chat.noResults' : folder === 'unread' ? 'chats.emptyUnread' : 'chats.empty'
   return (
     <View style={styles.area}>

@@ -33,7 +33,7 @@ import { FolderTabs } from './FolderTabs'
 import { FoundUsers } from './FoundUsers'
 import { TypingRow } from './TypingRow'
 import { useHomeDoors } from './useHomeDoors'
-import { USER_QUERY_MIN, useUserSearch } from './useUserSearch'
+import { useUserSearch } from './useUserSearch'
 
 const keyOf = ({ id }: Conversation) => String(id)
 
@@ -73,9 +73,7 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
   const { fontScale } = useWindowDimensions()
 
   const query = cleanQuery(typed)
-  const { answered, ...people } = useUserSearch(query)
-  const tellsOfPeople =
-    query.length >= USER_QUERY_MIN && (people.users.length > 0 || !answered || people.failed)
+  const people = useUserSearch(query)
   const { rows, moves } = useShownChats({ conversations, folder, query, active, visit })
   const refreshControl = useRefreshControl(() => useChat.getState().fetchConversations())
   useSearchBack({ field, active, searching: typed !== '', clear: () => setTyped('') })
@@ -124,11 +122,9 @@ const Chats = memo(function Chats({ active, visit, conversations }: ChatsProps) 
             <FolderTabs folder={folder} onChoose={setFolder} />
           </>
         }
-        ListEmptyComponent={
-          <ChatsEmpty folder={folder} searched={query !== ''} tellsOfPeople={tellsOfPeople} />
-        }
+        ListEmptyComponent={people ? null : <ChatsEmpty folder={folder} searched={query !== ''} />}
         // They come later than the chats, and above would push these away from under a finger.
-        ListFooterComponent={tellsOfPeople ? <FoundUsers {...people} onStart={start} /> : null}
+        ListFooterComponent={people && <FoundUsers {...people} onStart={start} />}
       />
       <ChatMenu conv={menu?.conv ?? null} anchor={menu?.anchor ?? null} onClose={() => setMenu(null)} />
     </ListMovesScope>
