@@ -5,7 +5,7 @@ const registered: SocketHandlers[] = []
 
 vi.mock('expo-router', () => ({ router: { push: vi.fn() } }))
 vi.mock('@/platform/device/frameTimes', () => ({ orderFrameTimes: vi.fn() }))
-vi.mock('@/platform/keyboard/spaceKey', () => ({ pressBySpace: vi.fn() }))
+vi.mock('@/platform/keyboard/pressKeys', () => ({ pressByKeys: vi.fn() }))
 vi.mock('@/platform/screen/leaving', () => ({ askBeforeLeaving: vi.fn() }))
 vi.mock('@/platform/screen/strayClicks', () => ({ dropStrayClicks: vi.fn() }))
 vi.mock('@/platform/screen/systemColor', () => ({ setRootColor: vi.fn() }))

@@ -23,7 +23,7 @@ import { followOtherWindows } from '@/accounts/otherWindows'
 import { isInCall, useCall } from '@/calls/callStore'
 import { hasUploads } from '@/chat/files/uploadsUnderWay'
 import { orderFrameTimes } from '@/platform/device/frameTimes'
-import { pressBySpace } from '@/platform/keyboard/spaceKey'
+import { pressByKeys } from '@/platform/keyboard/pressKeys'
 import { askBeforeLeaving } from '@/platform/screen/leaving'
 import { dropStrayClicks } from '@/platform/screen/strayClicks'
 import { setRootColor } from '@/platform/screen/systemColor'
@@ -34,7 +34,7 @@ import { watchContactsIntro } from './contactsIntro'
 
 setRootColor(colors.bgPrimary)
 dropStrayClicks()
-pressBySpace()
+pressByKeys()
 orderFrameTimes()
 startPush()
 askBeforeLeaving(() => isInCall(useCall.getState()) || hasUploads())
