@@ -86,4 +86,19 @@ export const tests: BrowserTest[] = [
       await focusIsOn('[data-testid=chat-row]')
     },
   },
+  {
+    name: 'who writes by touch finds no ring around the chat',
+    async run(context) {
+      const sara = await Talker.signIn(context, 'sara', { touch: true })
+      await sara.row('Emma').tap()
+      await sara.field.pressSequentially('On my way')
+      await sara.button('common.send').tap()
+      await sara.bubble('On my way').waitFor()
+      await sara.page.goBack()
+      const row = await sara.page.waitForFunction(() =>
+        document.activeElement?.closest('[data-testid=chat-row]'),
+      )
+      assert.equal(await row.evaluate((row) => (row as Element).matches(':focus-visible')), false)
+    },
+  },
 ]

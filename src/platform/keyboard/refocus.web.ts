@@ -50,7 +50,8 @@ export function focusAt(place: HTMLElement): boolean {
   let element: HTMLElement | null | undefined = place
   // Browsers also let what scrolls have it.
   for (; element; element = element.parentElement?.closest<HTMLElement>('[tabindex="0"]')) {
-    element.focus({ preventScroll: true })
+    // After a text field browsers draw the ring for fingers, too.
+    element.focus({ preventScroll: true, focusVisible: isByKeys() })
     if (document.activeElement === element) return element !== document.body
   }
   return false
