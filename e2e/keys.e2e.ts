@@ -36,9 +36,16 @@ async function keepsItsPlace(context: TestContext): Promise<void> {
   assert.equal(await focused(sara), sara.text('chat.searchMessages'))
 }
 
-/** Whoever opens a chat on real keys goes on typing. */
+/** Whoever opens a chat or begins a group on real keys goes on typing. */
 async function writesAtOnce(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara')
+  await sara.button('chats.newGroup').click()
+  await sara.page.getByPlaceholder(sara.text('group.namePh')).waitFor()
+  await sara.page.waitForTimeout(500)
+  await sara.page.keyboard.type('Night hikers')
+  assert.equal(await sara.page.getByPlaceholder(sara.text('group.namePh')).inputValue(), 'Night hikers')
+  await sara.button('common.back').click()
+
   await sara.row('Emma').press('Enter')
   await sara.title.waitFor()
   await sara.page.waitForTimeout(500)
@@ -99,7 +106,7 @@ async function hangsUp(context: TestContext): Promise<void> {
 
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
-  { name: 'a chat that was opened can be written in at once', run: writesAtOnce },
+  { name: 'a chat and a new group can be written in at once', run: writesAtOnce },
   { name: 'no key leads to a button that is out of sight', run: speaksByKeys },
   { name: 'a key that is held presses once', run: pressesOnce },
   { name: 'keys alone end a video call', run: hangsUp },

@@ -35,6 +35,7 @@ export function NewGroupScreen() {
           placeholderTextColor={colors.textMuted}
           cursorColor={colors.accent}
           maxLength={NAME_MAX}
+          autoFocus={!softKeyboard.isUsed()}
           blurOnSubmit={softKeyboard.isUsed()}
           style={[styles.field, dirStyle(fieldDir(name))]}
         />
