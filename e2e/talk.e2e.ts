@@ -279,6 +279,22 @@ async function sendsOnWhatWasRead(context: TestContext): Promise<void> {
   await sara.bubble('Hello hello').waitFor()
 }
 
+/** Else a message might be sent on to somebody whom nobody chose. */
+async function picksInPeace(context: TestContext): Promise<void> {
+  const { control } = context.service
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  await sara.row('Emma').click()
+  await sara.choose('breakfast', 'chat.forward')
+  const picks = sara.page.getByTestId('chat-pick')
+  await picks.first().waitFor()
+  const before = await picks.allInnerTexts()
+  const conversationId = Number(new URL(sara.page.url()).pathname.split('/').at(-1))
+  const payload = { conversationId, type: 'text', content: 'Look up', tempId: 'x', clientId: 'x' }
+  control.act({ user: 'emma', event: 'message:send', payload })
+  await sara.bubble('Look up').waitFor()
+  assert.deepEqual(await picks.allInnerTexts(), before)
+}
+
 /** A link is one to the browser, too, and its words can be marked without opening it. */
 async function usesLink(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
@@ -313,6 +329,7 @@ export const tests: BrowserTest[] = [
   ...inBoth('an old message is found again', findAgain),
   { name: 'a link is one to the browser, too', run: usesLink },
   { name: 'a notice of the service is sent on as it was read', run: sendsOnWhatWasRead },
+  { name: 'news moves no chat while one is picked', run: picksInPeace },
   { name: 'a message is deleted while it is being edited', run: deleteWhileEditing },
   { name: 'an edit and a deletion on a dead line outlive the app', run: changesOutliveTheApp },
   { name: 'a chat that was left before its messages came stays unread', run: leavesBeforeItCame },

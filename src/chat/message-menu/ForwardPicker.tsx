@@ -97,7 +97,9 @@ function Targets({ typed, ticked, onToggle }: TargetsProps) {
   const insets = useSafeAreaInsets()
   const conversations = useChat((state) => state.conversations)
   const list = useTopOfFound<FlatList<Conversation>>(typed)
-  const rows = useMemo(() => forwardTargets(conversations, typed), [conversations, typed])
+  // A chat with news would go up, and bring another one under the finger.
+  const [order] = useState(() => conversations.map(({ id }) => id))
+  const rows = useMemo(() => forwardTargets(conversations, typed, order), [conversations, typed, order])
   const renderItem = useCallback(
     ({ item }: { item: Conversation }) => (
       <ChatPick conv={item} on={ticked.includes(item.id)} onToggle={onToggle} />

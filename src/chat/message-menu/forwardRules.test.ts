@@ -13,11 +13,15 @@ const rows = [
   aConversation({ id: 4, name: 'Sara of the service', isService: true }),
   { ...person, id: 5, otherUser: { ...person.otherUser!, isSystem: true } },
 ]
-const found = (typed: string) => forwardTargets(rows, typed).map(({ id }) => id)
+const found = (typed: string, order = [1, 2, 3]) => forwardTargets(rows, typed, order).map(({ id }) => id)
 
 test('offers every chat that can be written in', () => {
   expect(found('  ')).toEqual([1, 2, 3])
   expect(found(' SARA ')).toEqual([1, 3])
+})
+
+test('leaves each chat in its place, and puts a new one below', () => {
+  expect(found('', [3, 1])).toEqual([3, 1, 2])
 })
 
 test('finds the saved messages by their title in the language, never by the stored name', () => {

@@ -7,10 +7,18 @@ import type { Conversation, Message } from '@/messaging/messages/records'
 export const forwardTitle = ({ isSaved, name }: Conversation): string =>
   isSaved ? t('chats.saved') : (name ?? '')
 
-/** The chats that the user can write in, in the order given. */
-export function forwardTargets(rows: readonly Conversation[], typed: string): Conversation[] {
+/** The chats that the user can write in, in the order of these ids; others come last. */
+export function forwardTargets(
+  rows: readonly Conversation[],
+  typed: string,
+  order: readonly number[],
+): Conversation[] {
   const isFound = searchFor(typed)
-  return rows.filter((row) => !row.isService && !row.otherUser?.isSystem && isFound(forwardTitle(row)))
+  const places = new Map(order.map((id, place) => [id, place]))
+  const placeOf = ({ id }: Conversation) => places.get(id) ?? order.length
+  return rows
+    .filter((row) => !row.isService && !row.otherUser?.isSystem && isFound(forwardTitle(row)))
+    .sort((a, b) => placeOf(a) - placeOf(b))
 }
 
 /** The messages as they are sent on. A copied album is one of its own, or it would melt into one beside it. */
