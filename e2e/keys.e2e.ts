@@ -54,6 +54,26 @@ async function writesAtOnce(context: TestContext): Promise<void> {
   await sara.bubble('Good morning').waitFor()
 }
 
+/** A mouse leaves the focus on what it has pressed last, here on the button that calls. */
+async function writesOn(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  const { keyboard } = sara.page
+  await sara.row('Emma').click()
+  await sara.button('call.start').click()
+  await sara.button('call.backToChat').click()
+  await sara.title.waitFor()
+  await sara.page.waitForTimeout(500)
+  await keyboard.type('Pick up')
+  await keyboard.press('Enter')
+  await sara.bubble('Pick up').click({ button: 'right' })
+  await sara.item('common.copy').waitFor()
+  await keyboard.type('no')
+  await keyboard.press('Escape')
+  await sara.item('common.copy').waitFor({ state: 'detached' })
+  await keyboard.type('or call back')
+  assert.equal(await sara.field.inputValue(), 'or call back')
+}
+
 /** The microphone lies under the button that sends. */
 async function speaksByKeys(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara')
@@ -107,6 +127,7 @@ async function hangsUp(context: TestContext): Promise<void> {
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat and a new group can be written in at once', run: writesAtOnce },
+  { name: 'what is typed after a press in a chat is written', run: writesOn },
   { name: 'no key leads to a button that is out of sight', run: speaksByKeys },
   { name: 'a key that is held presses once', run: pressesOnce },
   { name: 'keys alone end a video call', run: hangsUp },

@@ -2,6 +2,7 @@ import { type KeyboardEvent, useImperativeHandle, useRef } from 'react'
 import { StyleSheet } from 'react-native'
 import { unstable_createElement as createElement } from 'react-native-web'
 import { runStyle } from '@/chat/texts/textRun'
+import { useStrayLetters } from '@/platform/keyboard/strayLetters.web'
 import { LightText, LightView } from '@/platform/views/lightViews'
 import { colors, fonts } from '@/ui/theme'
 import { FIELD, fieldRun, fieldText } from './composerFieldRules'
@@ -20,6 +21,7 @@ export function ComposerField({
   onKey,
 }: ComposerFieldProps) {
   const area = useRef<HTMLTextAreaElement>(null)
+  useStrayLetters(area)
   useImperativeHandle(
     ref,
     () => ({
