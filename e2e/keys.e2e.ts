@@ -72,6 +72,16 @@ async function writesOn(context: TestContext): Promise<void> {
   await sara.item('common.copy').waitFor({ state: 'detached' })
   await keyboard.type('or call back')
   assert.equal(await sara.field.inputValue(), 'or call back')
+
+  await sara.choose('Pick up', 'chat.forward')
+  const search = sara.page.getByPlaceholder(sara.text('chats.searchPh')).last()
+  await search.waitFor()
+  await sara.page.waitForTimeout(500)
+  await keyboard.type('Game')
+  await sara.page.getByRole('checkbox', { name: 'Game night' }).click()
+  await keyboard.type('Emma')
+  await sara.page.getByRole('checkbox', { name: 'Emma' }).click()
+  assert.equal(await search.inputValue(), 'Emma')
 }
 
 /** The microphone lies under the button that sends. */

@@ -1,11 +1,12 @@
-import { type ReactElement, useCallback, useMemo, useState } from 'react'
-import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native'
+import { type ReactElement, useCallback, useMemo, useRef, useState } from 'react'
+import { ActivityIndicator, FlatList, StyleSheet, type TextInput, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { Person } from '@/core/protocol'
 import { remembered } from '@/core/remembered'
 import { api } from '@/core/service/api'
 import { t } from '@/i18n/text'
 import { hideOnDrag } from '@/platform/keyboard/hideOnDrag'
+import { useStrayLetters } from '@/platform/keyboard/strayLetters'
 import { SearchField } from '@/ui/fields/SearchField'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { EmptyText } from '@/ui/text/EmptyText'
@@ -39,6 +40,8 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
   const friends = answer ?? NO_FRIENDS
   const failed = state === 'failed'
   const [typed, setTyped] = useState('')
+  const search = useRef<TextInput>(null)
+  useStrayLetters(search)
   const list = useTopOfFound<FlatList<Person>>(typed)
   const shown = useMemo(() => filterFriends(friends, typed, exclude), [friends, typed, exclude])
   const picked = useMemo(
@@ -54,7 +57,12 @@ export function UserPicker({ selected, onToggle, exclude = NOBODY, footer }: Use
   return (
     <View style={styles.fill}>
       <View style={styles.search}>
-        <SearchField value={typed} onChangeText={setTyped} placeholder={t('group.searchFriendsPh')} />
+        <SearchField
+          field={search}
+          value={typed}
+          onChangeText={setTyped}
+          placeholder={t('group.searchFriendsPh')}
+        />
       </View>
       <PickStrip people={picked} onToggle={onToggle} />
       <FlatList

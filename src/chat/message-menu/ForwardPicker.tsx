@@ -1,9 +1,10 @@
-import { useCallback, useMemo, useState } from 'react'
-import { FlatList, StyleSheet, View } from 'react-native'
+import { useCallback, useMemo, useRef, useState } from 'react'
+import { FlatList, StyleSheet, type TextInput, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { t, tp } from '@/i18n/text'
 import { useChat } from '@/messaging/chats/chatStore'
 import type { Conversation, Message } from '@/messaging/messages/records'
+import { useStrayLetters } from '@/platform/keyboard/strayLetters'
 import { SearchField } from '@/ui/fields/SearchField'
 import { FLOATING_ROOM, FloatingButton } from '@/ui/FloatingButton'
 import { Icon } from '@/ui/Icon'
@@ -77,10 +78,12 @@ interface PickerHeaderProps {
 }
 
 function PickerHeader({ typed, onType, onClose }: PickerHeaderProps) {
+  const search = useRef<TextInput>(null)
+  useStrayLetters(search)
   return (
     <View style={styles.header}>
       <PanelTitle title={t('fwd.title')} onClose={onClose} />
-      <SearchField value={typed} onChangeText={onType} placeholder={t('chats.searchPh')} />
+      <SearchField field={search} value={typed} onChangeText={onType} placeholder={t('chats.searchPh')} />
     </View>
   )
 }

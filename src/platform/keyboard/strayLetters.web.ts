@@ -14,7 +14,10 @@ export function useStrayLetters(field: RefObject<object | null>): void {
       if ((!writes && !pastes) || textFieldFocused() || document.activeElement?.closest('[role=menu]')) return
       const element = field.current
       // The letter itself still comes to where the focus is by then.
-      if (element instanceof HTMLElement && canHaveFocus(element)) element.focus({ preventScroll: true })
+      if (!(element instanceof HTMLElement) || !canHaveFocus(element)) return
+      element.focus({ preventScroll: true })
+      // Who has picked what was found looks for the next; a message goes on.
+      if (element instanceof HTMLInputElement) element.select()
     }
     window.addEventListener('keydown', take, true)
     return () => window.removeEventListener('keydown', take, true)
