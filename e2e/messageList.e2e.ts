@@ -183,6 +183,26 @@ async function standsWhereItWas(context: TestContext): Promise<void> {
   assert.deepEqual(await places(), before)
 }
 
+async function staysAtTheEndInTurnedWindow(context: TestContext): Promise<void> {
+  const sara = await openLongChat(context)
+  const { page } = sara
+  // Their lines break anew while the view, of which the panel leaves little, gets higher.
+  const news = 'این یک متن بلند است که در چند خط می\u200cشکند و جای بیشتری می\u200cگیرد تا فهرست بلندتر شود.'
+  for (let more = 1; more <= 20; more += 1) omidWrites(context, sara, `${more}. ${news}`)
+  await page.reload()
+  await sara.sees('20.')
+  await page.waitForTimeout(1000)
+  await sara.button('chat.emoji').click()
+  await page.getByTestId('emoji-panel').waitFor()
+  await rest(page)
+  const newest = await lowest(page)
+  await page.setViewportSize({ width: 844, height: 390 })
+  await page.waitForTimeout(1000)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.waitForTimeout(1000)
+  assert.equal(await lowest(page), newest, 'a turned window leaves the newest message')
+}
+
 async function staysInTurnedWindow(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
@@ -419,6 +439,7 @@ export const tests: BrowserTest[] = [
   { name: 'the list keeps its place whatever comes', run: keepsItsPlace },
   { name: 'the list stands where it was after another screen', run: standsWhereItWas },
   { name: 'a turned window shows what was read', run: staysInTurnedWindow },
+  { name: 'a turned window shows the newest message', run: staysAtTheEndInTurnedWindow },
   { name: 'the way down ends at the newest message', run: comesDownToTheNewest },
   { name: 'a jump shows where a long message begins', run: jumpsToTheBeginning },
   { name: 'the list stays near its end', run: staysNearTheNewest },

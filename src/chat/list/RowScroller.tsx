@@ -122,13 +122,17 @@ export function RowScroller({
         return size ? { key: row.key, above: row.offset, height: size } : null
       },
       leapToRow,
-      async keepTopRow(row) {
+      async keep(place) {
         // The rows that come into sight get their heights later, and so do those above it, for which the list
         // does not always make up.
         for (const wait of REMEASURED_MS) {
           await pause(wait)
-          await leapToRow(row)
-          view.current?.anchorVisibleContent({ key: row.key })
+          if (place === 'end') {
+            await view.current?.scrollToEnd({ animated: false })
+          } else {
+            await leapToRow(place)
+            view.current?.anchorVisibleContent({ key: place.key })
+          }
         }
       },
       leapTo: async (offset) => view.current?.scrollToOffset({ offset, animated: false }),

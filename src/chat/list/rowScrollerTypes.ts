@@ -30,8 +30,8 @@ export interface RowScrollerHandle {
   topRow: () => TopRow | null
   /** Lets the view begin there. */
   leapToRow: (row: TopRow) => Promise<void>
-  /** Holds it there while rows get new heights. */
-  keepTopRow: (row: TopRow) => Promise<void>
+  /** Holds it there, or at the newest end, while rows get new heights. */
+  keep: (place: TopRow | 'end') => Promise<void>
   leapTo: (top: number) => Promise<void>
   toEnd: (animated: boolean) => Promise<void>
   /** Scrolls until the row stands in the middle, or begins at the top when it has no room. */

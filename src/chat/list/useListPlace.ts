@@ -139,13 +139,14 @@ export function useListPlace(step: ListStep): ListPlace {
     }, STEP_MS)
     const list = scroller.current
     const { row, height: heightThen } = read.current
-    if (!list || trip.current) return
-    if (atBottom) {
-      if (!list.followsEnd()) void list.toEnd(false)
-    } else if (row && width !== before.width) {
-      void list.keepTopRow(row)
-    } else if (row) {
-      void list.leapToRow({ ...row, above: row.above + heightThen - height })
+    const stays = atBottom ? 'end' : row
+    if (!list || !stays || trip.current) return
+    if (width !== before.width) {
+      void list.keep(stays)
+    } else if (stays !== 'end') {
+      void list.leapToRow({ ...stays, above: stays.above + heightThen - height })
+    } else if (!list.followsEnd()) {
+      void list.toEnd(false)
     }
   })
 
