@@ -313,6 +313,34 @@ async function staysNearTheNewest(context: TestContext): Promise<void> {
   await page.getByRole('button', { name: sara.text('chat.newMessages_other').replace('{n}', '۲') }).waitFor()
 }
 
+/** On a slow device the rows that a scroll brings get their heights after it, and nothing tells of that. */
+async function staysOnSlowDevice(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { width: 1280, height: 800 })
+  const { page } = sara
+  await sara.row(FRIEND).click()
+  await sara.bubble(NEWEST).waitFor()
+  for (let at = 0; at < 45; at += 1) omidWrites(context, sara, `${at}${'\nخط'.repeat(at % 3 ? 0 : 12)}`)
+  await page.reload()
+  await sara.sees('44')
+  await rest(page)
+  const device = await page.context().newCDPSession(page)
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await page.mouse.move(MIDDLE.x, MIDDLE.y)
+  for (let times = 0; times < 5; times += 1) {
+    await page.mouse.wheel(0, -700)
+    await page.waitForTimeout(500)
+    await rest(page)
+    const before = await lowest(page)
+    await page.setViewportSize({ width: 1280, height: 500 })
+    await page.waitForTimeout(200)
+    await rest(page)
+    assert.equal(await lowest(page), before, 'a lower window shows another place')
+    await page.setViewportSize({ width: 1280, height: 800 })
+    await page.waitForTimeout(200)
+    await rest(page)
+  }
+}
+
 async function fingersOnBubbles(context: TestContext): Promise<void> {
   const sara = await openLongChat(context)
   const { page } = sara
@@ -443,6 +471,7 @@ export const tests: BrowserTest[] = [
   { name: 'the way down ends at the newest message', run: comesDownToTheNewest },
   { name: 'a jump shows where a long message begins', run: jumpsToTheBeginning },
   { name: 'the list stays near its end', run: staysNearTheNewest },
+  { name: 'the list keeps its place on a slow device', run: staysOnSlowDevice },
   { name: 'bubbles answer fingers', run: fingersOnBubbles },
   { name: 'messages answer to the keyboard alone', run: keysOnBubbles },
   { name: 'an album lets the others glide', run: albumsMoveOthersGently },

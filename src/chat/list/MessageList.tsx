@@ -105,6 +105,7 @@ export function MessageList({
             onNearOldest={onNearOldest}
             onScroll={list.onScroll}
             onLayout={list.onLayout}
+            onRowHeight={list.onRowHeight}
             scrollEnabled={scrollEnabled}
             settled={list.settled}
             atBottom={list.atBottom}

@@ -66,6 +66,7 @@ export function RowScroller({
   onNearOldest,
   onScroll,
   onLayout,
+  onRowHeight,
   scrollEnabled,
   settled,
   atBottom,
@@ -191,6 +192,7 @@ export function RowScroller({
       onStartReachedThreshold={0.4}
       onScroll={onScroll}
       onLayout={onLayout}
+      onItemSizeChanged={onRowHeight}
       {...fastListProps({
         scrollEnabled,
         keyboardDismissMode: 'on-drag',

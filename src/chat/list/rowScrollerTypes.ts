@@ -52,6 +52,8 @@ export interface RowScrollerProps {
   onNearOldest?: () => void
   onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void
   onLayout: (event: LayoutChangeEvent) => void
+  /** A row has got another height. */
+  onRowHeight: () => void
   scrollEnabled: boolean
   /** Until then rows take their places at once. */
   settled: boolean

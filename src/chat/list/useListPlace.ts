@@ -19,6 +19,7 @@ export interface ListPlace {
   scroller: RefObject<RowScrollerHandle | null>
   onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void
   onLayout: (event: LayoutChangeEvent) => void
+  onRowHeight: () => void
   atBottom: boolean
   showDown: boolean
   /** Rows from others that came while the newest end was out of view. */
@@ -112,7 +113,12 @@ export function useListPlace(step: ListStep): ListPlace {
   }, [step, toBottom])
 
   // Rows come, go or change. Nothing scrolls when that happens below what is read.
-  useEffect(() => later(duration.base, look), [step, look])
+  const callOff = useRef(() => {})
+  const onRowHeight = useCallback(() => {
+    callOff.current()
+    callOff.current = later(duration.base, look)
+  }, [look])
+  useEffect(onRowHeight, [step, onRowHeight])
   const [unseen, setUnseen] = useState(0)
   useLayoutEffect(() => {
     if (atBottom) setUnseen(0)
@@ -150,5 +156,5 @@ export function useListPlace(step: ListStep): ListPlace {
     }
   })
 
-  return { scroller, onScroll, onLayout, atBottom, showDown, unseen, toBottom, toRow }
+  return { scroller, onScroll, onLayout, onRowHeight, atBottom, showDown, unseen, toBottom, toRow }
 }
