@@ -104,6 +104,7 @@ export function MessageList({
             }
             onNearOldest={onNearOldest}
             onScroll={list.onScroll}
+            onDrag={list.onDrag}
             onLayout={list.onLayout}
             onRowHeight={list.onRowHeight}
             scrollEnabled={scrollEnabled}

@@ -65,6 +65,7 @@ export function RowScroller({
   oldestEnd,
   onNearOldest,
   onScroll,
+  onDrag,
   onLayout,
   onRowHeight,
   scrollEnabled,
@@ -195,6 +196,7 @@ export function RowScroller({
       onItemSizeChanged={onRowHeight}
       {...fastListProps({
         scrollEnabled,
+        onScrollBeginDrag: onDrag,
         keyboardDismissMode: 'on-drag',
         keyboardShouldPersistTaps: 'handled',
       })}

@@ -51,6 +51,8 @@ export interface RowScrollerProps {
   /** The oldest row comes near. */
   onNearOldest?: () => void
   onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void
+  /** A finger begins to scroll. */
+  onDrag: () => void
   onLayout: (event: LayoutChangeEvent) => void
   /** A row has got another height. */
   onRowHeight: () => void

@@ -2,6 +2,7 @@ import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useSta
 import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from 'react-native'
 import { scrollDownVisible } from '@/chat/chatMotionRules'
 import { later } from '@/core/later'
+import { pause } from '@/core/pause'
 import { duration } from '@/ui/motion/motion'
 import { useLatest } from '@/ui/useLatest'
 import type { ListStep } from './listMemory'
@@ -14,10 +15,13 @@ const AT_BOTTOM = { atBottom: true, showDown: false }
 const LEAP_SCREENS = 3
 /** The steps in which a phone's keyboard moves follow each other sooner than this. */
 const STEP_MS = 100
+/** So long after a finger has begun to scroll the keyboard is gone. */
+const KEYBOARD_MS = 500
 
 export interface ListPlace {
   scroller: RefObject<RowScrollerHandle | null>
   onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void
+  onDrag: () => void
   onLayout: (event: LayoutChangeEvent) => void
   onRowHeight: () => void
   atBottom: boolean
@@ -77,20 +81,29 @@ export function useListPlace(step: ListStep): ListPlace {
     },
     [look],
   )
+  /** A finger, ⌄ or a jump has the list for itself: no new size of the view moves it meanwhile. */
+  const mover = useRef<object | null>(null)
+  const take = useCallback(async (way: () => Promise<void>) => {
+    mover.current = way
+    await way()
+    if (mover.current === way) mover.current = null
+  }, [])
+  // On a phone that closes the keyboard, whose steps would hold the finger back.
+  const onDrag = useCallback(() => void take(() => pause(KEYBOARD_MS)), [take])
 
   // ⌄, or a jump. From far away the list first leaps to a screen before its goal: the way would be a blur.
-  const trip = useRef<object | null>(null)
-  const travel = useCallback(async (goal: number, arrive: () => Promise<void>) => {
-    const own = {}
-    trip.current = own
-    const from = scroller.current?.place()
-    const way = from ? goal - from.top : 0
-    if (from && Math.abs(way) > from.height * LEAP_SCREENS) {
-      await scroller.current?.leapTo(Math.max(0, goal - Math.sign(way) * from.height))
-    }
-    await arrive()
-    if (trip.current === own) trip.current = null
-  }, [])
+  const travel = useCallback(
+    (goal: number, arrive: () => Promise<void>) =>
+      take(async () => {
+        const from = scroller.current?.place()
+        const way = from ? goal - from.top : 0
+        if (from && Math.abs(way) > from.height * LEAP_SCREENS) {
+          await scroller.current?.leapTo(Math.max(0, goal - Math.sign(way) * from.height))
+        }
+        await arrive()
+      }),
+    [take],
+  )
   const toBottom = useCallback(() => {
     const list = scroller.current
     const { length = 0, height = 0 } = list?.place() ?? {}
@@ -146,7 +159,7 @@ export function useListPlace(step: ListStep): ListPlace {
     const list = scroller.current
     const { row, height: heightThen } = read.current
     const stays = atBottom ? 'end' : row
-    if (!list || !stays || trip.current) return
+    if (!list || !stays || mover.current) return
     if (width !== before.width) {
       void list.keep(stays)
     } else if (stays !== 'end') {
@@ -156,5 +169,5 @@ export function useListPlace(step: ListStep): ListPlace {
     }
   })
 
-  return { scroller, onScroll, onLayout, onRowHeight, atBottom, showDown, unseen, toBottom, toRow }
+  return { scroller, onScroll, onDrag, onLayout, onRowHeight, atBottom, showDown, unseen, toBottom, toRow }
 }

@@ -2,7 +2,11 @@ import type { ScrollViewProps } from 'react-native'
 
 type FastListProps = Pick<
   ScrollViewProps,
-  'scrollEnabled' | 'keyboardDismissMode' | 'keyboardShouldPersistTaps' | 'overScrollMode'
+  | 'scrollEnabled'
+  | 'onScrollBeginDrag'
+  | 'keyboardDismissMode'
+  | 'keyboardShouldPersistTaps'
+  | 'overScrollMode'
 >
 
 /** What `LegendList` is told of fingers on a phone. */
