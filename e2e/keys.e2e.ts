@@ -134,6 +134,35 @@ async function hangsUp(context: TestContext): Promise<void> {
   await sara.searchField.waitFor()
 }
 
+const toMessages = async ({ page, field }: Talker) => {
+  await field.press('Shift+Tab')
+  for (let step = 0; step < 2; step += 1) await page.keyboard.press('Shift+Tab')
+}
+
+/** The message that had the focus before is no place to go on from. */
+async function goesOnFromWhatItSees(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  const { keyboard } = sara.page
+  await sara.row('امید').first().click()
+  await sara.bubble('پنجشنبه ۷ صبح').waitFor()
+  await toMessages(sara)
+  await keyboard.press('ArrowUp')
+  const before = await focused(sara)
+  await keyboard.press('PageUp')
+  await sara.page.waitForTimeout(700)
+  await keyboard.press('ArrowUp')
+  const [seen] = await sara.page.getByRole('article', { name: (await focused(sara)) ?? '' }).all()
+  const { y = 0 } = (await seen?.boundingBox()) ?? {}
+  assert.ok(y > 500 && y < 800, `after a page up the focus is at ${y}`)
+  assert.notEqual(await focused(sara), before)
+
+  await sara.write('See you there')
+  await sara.marked('See you there', 'check').waitFor()
+  await sara.button('chat.scrollToBottom').waitFor({ state: 'detached' })
+  await toMessages(sara)
+  assert.match((await focused(sara)) ?? '', /See you there/)
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat and a new group can be written in at once', run: writesAtOnce },
@@ -141,4 +170,5 @@ export const tests: BrowserTest[] = [
   { name: 'no key leads to a button that is out of sight', run: speaksByKeys },
   { name: 'a key that is held presses once', run: pressesOnce },
   { name: 'keys alone end a video call', run: hangsUp },
+  { name: 'the arrow keys go on from the messages in sight', run: goesOnFromWhatItSees },
 ]

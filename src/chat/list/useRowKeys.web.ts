@@ -28,6 +28,11 @@ function newestSeen(list: HTMLElement): HTMLElement | undefined {
   return rowsOf(list).findLast((row) => row.getBoundingClientRect().top < bottom)
 }
 
+function isSeen(row: HTMLElement, list: HTMLElement): boolean {
+  const [{ top, bottom }, view] = [row.getBoundingClientRect(), list.getBoundingClientRect()]
+  return bottom > view.top && top < view.bottom
+}
+
 /** Out of the list, and round the page's end: the stops of its other rows are no way for anybody. */
 function nextOutside(list: HTMLElement, isBack: boolean): HTMLElement | undefined {
   const side = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
@@ -49,6 +54,8 @@ function openMenu(row: HTMLElement): void {
  */
 export function useRowKeys(view: RefObject<View | null>, selecting: boolean): void {
   const last = useRef<Element | null | undefined>(null)
+  /** Of those in sight when the focus left the list. */
+  const newestThen = useRef<HTMLElement | undefined>(undefined)
 
   useEffect(() => {
     const list = elementOf(view.current)
@@ -61,8 +68,15 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
       const comesIn =
         element === list ? isByKeys() : isByTab() && !list.contains(relatedTarget as Node | null)
       const known = rowAt(last.current)
-      if (comesIn && element !== known) (known ?? newestSeen(list))?.focus()
+      const newest = comesIn ? newestSeen(list) : undefined
+      // After a message was sent or the list was scrolled, nobody looks for the old place.
+      const next = known && newest === newestThen.current && isSeen(known, list) ? known : newest
+      if (comesIn && element !== next) next?.focus()
       else last.current = placeOf(element)
+    }
+
+    const leave = ({ relatedTarget }: FocusEvent) => {
+      if (!list.contains(relatedTarget as Node | null)) newestThen.current = newestSeen(list)
     }
 
     const press = (event: KeyboardEvent) => {
@@ -76,6 +90,9 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
       if (event.key === 'Tab') {
         const stops = [row, ...stopsIn(row)]
         goTo(stops[stops.indexOf(element) + (event.shiftKey ? -1 : 1)] ?? nextOutside(list, event.shiftKey))
+      } else if (element === row && /^(Arrow(Up|Down)|Enter)$/.test(event.key) && !isSeen(row, list)) {
+        // The list was scrolled away from it.
+        goTo(newestSeen(list))
       } else if (element === row) {
         const rows = rowsOf(list)
         if (event.key === 'ArrowUp') goTo(rows[rows.indexOf(row) - 1])
@@ -88,9 +105,11 @@ export function useRowKeys(view: RefObject<View | null>, selecting: boolean): vo
     }
 
     list.addEventListener('focusin', enter)
+    list.addEventListener('focusout', leave)
     list.addEventListener('keydown', press)
     return () => {
       list.removeEventListener('focusin', enter)
+      list.removeEventListener('focusout', leave)
       list.removeEventListener('keydown', press)
     }
   }, [view])
