@@ -163,6 +163,17 @@ async function goesOnFromWhatItSees(context: TestContext): Promise<void> {
   assert.match((await focused(sara)) ?? '', /See you there/)
 }
 
+async function goesOnFromWhatWasFound(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
+  const { page } = sara
+  await sara.row('Emma').press('Enter')
+  await sara.button('chat.searchMessages').press('Enter')
+  await page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you')
+  await page.getByTestId('search-hit').press('Enter')
+  await page.waitForTimeout(700)
+  assert.match((await focused(sara)) ?? '', /How do you say/)
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat and a new group can be written in at once', run: writesAtOnce },
@@ -171,4 +182,5 @@ export const tests: BrowserTest[] = [
   { name: 'a key that is held presses once', run: pressesOnce },
   { name: 'keys alone end a video call', run: hangsUp },
   { name: 'the arrow keys go on from the messages in sight', run: goesOnFromWhatItSees },
+  { name: 'a message that was found has the focus', run: goesOnFromWhatWasFound },
 ]

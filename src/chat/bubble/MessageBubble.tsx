@@ -8,6 +8,7 @@ import { shownName } from '@/core/displayNames'
 import { usePrefs } from '@/core/prefs'
 import { t } from '@/i18n/text'
 import type { Message } from '@/messaging/messages/records'
+import { useArriveByKeys } from '@/platform/keyboard/arriveByKeys'
 import { LightView } from '@/platform/views/lightViews'
 import { spokenView } from '@/platform/views/spokenView'
 import { TransitionView } from '@/platform/views/TransitionView'
@@ -138,6 +139,7 @@ function BubbleRow(props: MessageBubbleProps) {
 
 function JumpLight({ motion }: { motion: PlayedOnce }) {
   const view = useRef<View>(null)
+  useArriveByKeys(view, motion.delay)
   return <TransitionView ref={view} style={[styles.light, usePlayedOnce(view, motion)]} />
 }
 
