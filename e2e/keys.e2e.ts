@@ -174,6 +174,20 @@ async function goesOnFromWhatWasFound(context: TestContext): Promise<void> {
   assert.match((await focused(sara)) ?? '', /How do you say/)
 }
 
+async function setsASlider(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara')
+  await sara.page.goto(`${context.baseUrl}/settings-voice`)
+  const slider = sara.page.getByRole('slider')
+  for (const [key, end] of [
+    ['End', 'max'],
+    ['Home', 'min'],
+  ] as const) {
+    await slider.press(key)
+    const wanted = await slider.getAttribute(`aria-value${end}`)
+    assert.equal(await slider.getAttribute('aria-valuenow'), wanted)
+  }
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat and a new group can be written in at once', run: writesAtOnce },
@@ -183,4 +197,5 @@ export const tests: BrowserTest[] = [
   { name: 'keys alone end a video call', run: hangsUp },
   { name: 'the arrow keys go on from the messages in sight', run: goesOnFromWhatItSees },
   { name: 'a message that was found has the focus', run: goesOnFromWhatWasFound },
+  { name: 'Home and End take a slider to its ends', run: setsASlider },
 ]

@@ -140,7 +140,7 @@ export function SeekBar({ position, duration, playing, rate, onSeek }: SeekBarPr
   }))
   const measured = useMeasured((size) => width.set(size.width))
   const shownSec = dragSec ?? (hold ? hold.share * duration : position)
-  const step = (by: 1 | -1) => duration > 0 && onSeek(clamp(position + by * STEP_SEC, 0, duration))
+  const step = (by: number) => duration > 0 && onSeek(clamp(position + by * STEP_SEC, 0, duration))
   return (
     <View>
       <GestureDetector gesture={gesture}>

@@ -12,6 +12,7 @@ import {
   voiceWaveOf,
 } from '@/messaging/messages/voiceWave'
 import { adjustable } from '@/ui/fields/adjustable'
+import { clamp } from '@/ui/motion/motionRules'
 import { PressScale } from '@/ui/motion/PressScale'
 import { steadyDigits } from '@/ui/text/steadyDigits'
 import { accentA, colors, fonts, ofSize, textStyles, whiteA } from '@/ui/theme'
@@ -90,7 +91,7 @@ export const VoiceMessage = memo(function VoiceMessage({ message, isOwn, room }:
             label: t('player.voiceMessage'),
             now: current ? position : 0,
             max: total,
-            onStep: (step) => current && seek(position + step * STEP_SEC),
+            onStep: (steps) => current && total > 0 && seek(clamp(position + steps * STEP_SEC, 0, total)),
           })}
           ref={wave}
           hitSlop={{ top: 6, bottom: 4 }}

@@ -8,17 +8,19 @@ interface Adjustable {
   max: number
   /** What a screen reader says in place of the number. */
   text?: string
-  /** 1 for more, -1 for less. */
-  onStep: (step: 1 | -1) => void
+  /** 1 for more, -1 for less, and infinitely many for either end. */
+  onStep: (steps: number) => void
 }
 
-const STEPS: Record<string, 1 | -1> = {
+const STEPS: Record<string, number> = {
   increment: 1,
   ArrowRight: 1,
   ArrowUp: 1,
   decrement: -1,
   ArrowLeft: -1,
   ArrowDown: -1,
+  Home: -Infinity,
+  End: Infinity,
 }
 
 interface KeyPress {
