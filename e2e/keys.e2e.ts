@@ -188,6 +188,20 @@ async function setsASlider(context: TestContext): Promise<void> {
   }
 }
 
+/** The screen with the chats still slides in while the focus looks for its place there. */
+async function deletesAChat(context: TestContext): Promise<void> {
+  const sara = await Talker.signIn(context, 'sara', { lang: 'en', width: 1280, height: 800 })
+  const { page } = sara
+  const next = await page.getByTestId('chat-row').nth(4).textContent()
+  await sara.row('Emma').press('Enter')
+  await sara.button('chat.more').press('Enter')
+  await sara.item('chats.deleteChat').press('Enter')
+  await sara.button('common.delete').press('Enter')
+  await sara.row('Emma').waitFor({ state: 'detached' })
+  await page.waitForTimeout(500)
+  assert.equal(await focused(sara), next)
+}
+
 export const tests: BrowserTest[] = [
   { name: 'the focus stays near what a press takes away', run: keepsItsPlace },
   { name: 'a chat and a new group can be written in at once', run: writesAtOnce },
@@ -198,4 +212,5 @@ export const tests: BrowserTest[] = [
   { name: 'the arrow keys go on from the messages in sight', run: goesOnFromWhatItSees },
   { name: 'a message that was found has the focus', run: goesOnFromWhatWasFound },
   { name: 'Home and End take a slider to its ends', run: setsASlider },
+  { name: 'the next chat has the focus when one was deleted', run: deletesAChat },
 ]

@@ -22,7 +22,16 @@ export interface FocusPlace {
   element: HTMLElement
   /** All that it stands in, up to its screen or layer. */
   around: HTMLElement[]
-  box: DOMRect
+  middle: Point
+}
+
+type Point = readonly [x: number, y: number]
+
+/** Counted from the corner of its screen or layer, which may just slide in. */
+function middleOf(element: HTMLElement, area: HTMLElement): Point {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const corner = area.getBoundingClientRect()
+  return [x + width / 2 - corner.x, y + height / 2 - corner.y]
 }
 
 export function placeOf(element: HTMLElement, area: HTMLElement): FocusPlace {
@@ -32,7 +41,7 @@ export function placeOf(element: HTMLElement, area: HTMLElement): FocusPlace {
     part = part.parentElement
     if (part) around.push(part)
   }
-  return { element, around, box: element.getBoundingClientRect() }
+  return { element, around, middle: middleOf(element, area) }
 }
 
 /** What had the focus last on any screen, below all menus and dialogs. */
@@ -65,11 +74,11 @@ export function beginAt(element: HTMLElement): void {
 }
 
 /** Into the smallest part that is left of what was around, and there to what stands nearest. */
-function focusNear({ around, box }: FocusPlace): void {
-  const middle = ({ x, y, width, height }: DOMRect) => [x + width / 2, y + height / 2] as const
-  const [x, y] = middle(box)
+function focusNear({ around, middle: [x, y] }: FocusPlace): void {
+  const area = around.at(-1)
+  if (!area) return
   const distance = (stop: HTMLElement) => {
-    const [left, top] = middle(stop.getBoundingClientRect())
+    const [left, top] = middleOf(stop, area)
     return Math.hypot(left - x, top - y)
   }
   const mayHaveIt = (stop: HTMLElement) => canHaveFocus(stop) && (hasKeyboard() || !isTextField(stop))
