@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import type { BrowserTest, TestContext } from './harness'
 import { Talker } from './talker'
+import { Visitor } from './visitor'
 
 /** What has the focus, by what it says. */
 const focused = ({ page }: Talker) =>
@@ -107,6 +108,20 @@ async function pressesOnce(context: TestContext): Promise<void> {
   assert.equal(await focused(sara), sara.text('call.unmute'))
 }
 
+/** Ten wrong passwords lock an account. */
+async function triesOnce(context: TestContext): Promise<void> {
+  const visitor = await Visitor.come(context)
+  await visitor.field('auth.identifier').fill('sara')
+  await visitor.field('login.password').fill('wrong')
+  for (let count = 0; count < 8; count += 1) {
+    await visitor.page.keyboard.down('Enter')
+    await visitor.page.waitForTimeout(100)
+  }
+  await visitor.page.keyboard.up('Enter')
+  await visitor.sees('auth.err.badLogin')
+  assert.equal(context.service.control.log({ name: 'POST /auth/login' }).length, 1)
+}
+
 /** Over a video the buttons leave after a while, and no key would reach them. */
 async function hangsUp(context: TestContext): Promise<void> {
   const [sara, omid, emma] = await Promise.all([
@@ -208,6 +223,7 @@ export const tests: BrowserTest[] = [
   { name: 'what is typed after a press in a chat is written', run: writesOn },
   { name: 'no key leads to a button that is out of sight', run: speaksByKeys },
   { name: 'a key that is held presses once', run: pressesOnce },
+  { name: 'a key that is held sends a password once', run: triesOnce },
   { name: 'keys alone end a video call', run: hangsUp },
   { name: 'the arrow keys go on from the messages in sight', run: goesOnFromWhatItSees },
   { name: 'a message that was found has the focus', run: goesOnFromWhatWasFound },

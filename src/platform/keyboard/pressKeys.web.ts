@@ -1,6 +1,6 @@
-import { isTextField } from './textFocus.web'
-
 const PRESSED_BY_SPACE = /^(switch|checkbox|radio|tab|menuitem|option)$/
+/** There a held Enter makes empty lines. */
+const HAS_LINES = 'textarea, [contenteditable=true]'
 
 /** Of all that can be pressed, the web's views answer Space for buttons alone, and Enter for all but links. */
 export function pressByKeys(): void {
@@ -13,8 +13,9 @@ export function pressByKeys(): void {
       key === ' '
         ? PRESSED_BY_SPACE.test(role)
         : key === 'Enter' && role === 'link' && !target.hasAttribute('href')
-    // It would press a button again and again, and then what has come in its place.
-    const isHeld = key === 'Enter' && repeat && !isTextField(target)
+    // It would press a button again and again, and then what has come in its place. From a field it would send a
+    // wrong password until the account is locked.
+    const isHeld = key === 'Enter' && repeat && !target.matches(HAS_LINES)
     // Space would scroll the page.
     if (isOurs || isHeld) event.preventDefault()
     if (isOurs && !repeat) target.click()
