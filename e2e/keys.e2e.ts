@@ -10,6 +10,12 @@ const focused = ({ page }: Talker) =>
     return activeElement === document.body ? null : (activeElement?.ariaLabel ?? activeElement?.textContent)
   })
 
+/** Its text field takes the focus a moment later, and would take a key that is pressed before. */
+async function openEmma(sara: Talker): Promise<void> {
+  await sara.row('Emma').press('Enter')
+  await sara.page.waitForFunction(() => document.activeElement?.matches('textarea'))
+}
+
 /** The browser leaves the focus nowhere when what has it goes or rests. */
 async function keepsItsPlace(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
@@ -29,7 +35,7 @@ async function keepsItsPlace(context: TestContext): Promise<void> {
   assert.equal(await focused(sara), sara.text('report.send'))
 
   await page.goto(context.baseUrl)
-  await sara.row('Emma').press('Enter')
+  await openEmma(sara)
   await sara.button('chat.searchMessages').press('Enter')
   await page.getByPlaceholder(sara.text('chat.searchHere')).waitFor()
   await page.keyboard.press('Escape')
@@ -47,9 +53,7 @@ async function writesAtOnce(context: TestContext): Promise<void> {
   assert.equal(await sara.page.getByPlaceholder(sara.text('group.namePh')).inputValue(), 'Night hikers')
   await sara.button('common.back').click()
 
-  await sara.row('Emma').press('Enter')
-  await sara.title.waitFor()
-  await sara.page.waitForTimeout(500)
+  await openEmma(sara)
   await sara.page.keyboard.type('Good morning')
   await sara.page.keyboard.press('Enter')
   await sara.bubble('Good morning').waitFor()
@@ -88,7 +92,7 @@ async function writesOn(context: TestContext): Promise<void> {
 /** The microphone lies under the button that sends. */
 async function speaksByKeys(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara')
-  await sara.row('Emma').press('Enter')
+  await openEmma(sara)
   await sara.button('chat.voice').press('Enter')
   await sara.button('chat.sendVoice').waitFor()
   const passed: unknown[] = []
@@ -181,7 +185,7 @@ async function goesOnFromWhatItSees(context: TestContext): Promise<void> {
 async function goesOnFromWhatWasFound(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en' })
   const { page } = sara
-  await sara.row('Emma').press('Enter')
+  await openEmma(sara)
   await sara.button('chat.searchMessages').press('Enter')
   await page.getByPlaceholder(sara.text('chat.searchHere')).fill('see you')
   await page.getByTestId('search-hit').press('Enter')
@@ -208,7 +212,7 @@ async function deletesAChat(context: TestContext): Promise<void> {
   const sara = await Talker.signIn(context, 'sara', { lang: 'en', width: 1280, height: 800 })
   const { page } = sara
   const next = await page.getByTestId('chat-row').nth(4).textContent()
-  await sara.row('Emma').press('Enter')
+  await openEmma(sara)
   await sara.button('chat.more').press('Enter')
   await sara.item('chats.deleteChat').press('Enter')
   await sara.button('common.delete').press('Enter')
