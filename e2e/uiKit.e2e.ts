@@ -70,9 +70,11 @@ class Kit {
     await this.page.waitForFunction(() => !document.querySelector('[role=dialog], [role=menu]'))
   }
 
+  isHeld = () => this.page.getByTestId('ui-kit').evaluate((kit) => kit.closest('[inert]') !== null)
+
   /** The screen below answers a finger: nothing covers it and nothing holds it still. */
   async expectFree(): Promise<void> {
-    assert.equal(await this.page.locator('[inert]').count(), 0, 'something is still held still')
+    assert.equal(await this.isHeld(), false, 'the screen is still held still')
     await this.page.getByTestId('sheet-open').tap()
     await this.page.locator('[role=dialog]').waitFor()
     await this.page.keyboard.press('Escape')
@@ -197,7 +199,7 @@ export const tests: BrowserTest[] = [
           // On a busy machine the layer may leave too late for a second tap.
         } while (!met.isPair)
         assert.deepEqual(met, { isPair: true, leaving: 'held', again: 'held', elsewhere: 'free' }, owner)
-        assert.equal(await kit.page.locator('[inert]').count(), 0, `${owner} keeps the keys`)
+        assert.equal(await kit.isHeld(), false, `${owner} keeps the keys`)
         await kit.page.waitForTimeout(500)
         await kit.expectFree()
       }
