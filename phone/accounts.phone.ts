@@ -2,11 +2,28 @@ import assert from 'node:assert/strict'
 import { pause } from '@/core/pause'
 import { PASSWORD } from '../service/seed/people'
 import type { PhoneTest } from './harness'
+import type { Phone } from './phone'
 import { chatsOf, routerOf, see, signIn, write } from './steps'
 
 const INVISIBLE = 'Invisible Others see you as offline.'
 
 export const tests: PhoneTest[] = [
+  {
+    name: 'a code can be typed though the phone has ended the app while it was read',
+    async run(context) {
+      context.service.control.setOptions({ sms: true })
+      const askForCode = async (phone: Phone) => {
+        phone.open()
+        await write(phone, 'Mobile number', '09127000003')
+        phone.press('Send code')
+        await see(phone, 'Enter the 6-digit code')
+      }
+      const phone = context.phone()
+      await askForCode(phone)
+      phone.end()
+      await askForCode(context.phone(phone.storage))
+    },
+  },
   {
     name: 'who goes back to the number is not sent on by a late answer',
     async run(context) {

@@ -10,7 +10,7 @@ interface SentCode {
   challenge: Challenge
 }
 
-/** A browser may drop the page while the code is read in another app. */
+/** The page or the app may be ended while the code is read in another one. */
 let last = recordOrNull<SentCode>(parseJson(ownWindow.read(NOTE)))
 
 /**
