@@ -125,23 +125,25 @@ export class Phone {
 
   text = () => this.views.map(this.textOf).join(' ')
 
-  /** Touches the newest thing that says this. */
-  press(name: string): void {
+  /** Touches the newest thing that says this. Before it lifts the finger may move, by so many px downwards. */
+  press(name: string, moved = 0): void {
     const canPress = this.find(({ fiber }) => !!fiber.memoizedProps?.onClick)
     const found = canPress.findLast((view) =>
-      [view.props.accessibilityLabel, this.textOf(view)].includes(name),
+      [view.props.accessibilityLabel, view.props.placeholder, this.textOf(view)].includes(name),
     )
     if (!found) throw new Error(`nothing says "${name}"`)
-    this.touch(found)
+    this.touch(found, moved)
   }
 
-  private touch({ tag, fiber }: View): void {
+  private touch({ tag, fiber }: View, moved: number): void {
     const timestamp = performance.now()
     // Each thing has a place of its own.
     const place = { pageX: 20, pageY: 100 * tag, locationX: 5, locationY: 5 }
     const touch = { identifier: 0, target: 1, ...place, timestamp }
     this.tell(fiber, 'topTouchStart', { ...touch, touches: [touch], changedTouches: [touch] })
-    this.tell(fiber, 'topTouchEnd', { ...touch, touches: [], changedTouches: [touch] })
+    const end = { ...touch, pageY: place.pageY + moved }
+    if (moved) this.tell(fiber, 'topTouchMove', { ...end, touches: [end], changedTouches: [end] })
+    this.tell(fiber, 'topTouchEnd', { ...end, touches: [], changedTouches: [end] })
   }
 
   /** Holds a finger on the newest thing with these words in its name, as a screen reader does. */

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { pause } from '@/core/pause'
+import type * as TextFocus from '@/platform/keyboard/textFocus'
 import type * as Gallery from '@/platform/media/tavikGallery'
 import type { PhoneTest } from './harness'
 import type { Phone } from './phone'
@@ -135,6 +136,23 @@ export const tests: PhoneTest[] = [
       await press(phone, 'Folders')
       await press(phone, 'By the sea 1 item')
       await until(() => !phone.text().includes('1 item'), 'the folder')
+    },
+  },
+  {
+    name: 'a finger that moves a short list closes the keyboard over it, and opens nothing',
+    async run(context) {
+      const phone = await signIn(context, 'sara')
+      await press(phone, 'Later')
+      phone.focus('Search…')
+      phone.type('Search…', 'liam')
+      await see(phone, '@liam')
+      const { textFieldFocused } = phone.module<typeof TextFocus>('src/platform/keyboard/textFocus.ts')
+      phone.press('Search…', -40)
+      assert(textFieldFocused())
+      phone.press('LF Liam Ferreira @liam', -40)
+      assert(!textFieldFocused())
+      await pause(SETTLE_MS)
+      assert.equal(context.service.control.log({ name: 'POST /chats/private' }).length, 0)
     },
   },
   {
