@@ -157,8 +157,10 @@ test('nothing of one account reaches the next', async () => {
 })
 
 test('answers that were held up until the next account is there change nothing', async () => {
-  for (const path of ['/chats', '/servers/mine', '/servers/:id', '/users/blocked/list', '/contacts'])
-    service.control.addFault({ on: `GET ${path}`, what: 'hold', times: 1 })
+  const paths = ['/chats', '/servers/mine', '/servers/:id', '/users/blocked/list', '/contacts']
+  const held = paths.map((path) => `GET ${path}`)
+  service.service.log.clear()
+  for (const on of held) service.control.addFault({ on, what: 'hold', times: 1 })
   const late = [
     chat().fetchConversations(),
     channels().loadServers(),
@@ -167,7 +169,9 @@ test('answers that were held up until the next account is there change nothing',
     useContacts.getState().load(),
   ]
   // What has not left yet at the end of a session never does, and the next account would be held up.
-  await pause(100)
+  await eventually(() => {
+    for (const name of held) expect(service.control.log({ name })).not.toEqual([])
+  })
   await chat().logout()
   await chat().login('liam', PASSWORD)
   await online()
