@@ -106,7 +106,8 @@ async function loseTheWay(context: TestContext): Promise<void> {
   await context.service.control.holdCallsOn({ on: 'lk' })
   const [omid, sara] = await callers(context, 'omid', 'sara')
   await Promise.all([omid, sara].map(slowDown))
-  await sara.page.routeWebSocket(/livekit/, () => {})
+  // LiveKit's client waits 15 s for a line to open, but only 5 s for the first word on an open one.
+  await sara.page.routeWebSocket(/livekit/, () => new Promise(() => {}))
   await ring(omid, 'سارا محمدی', [sara])
   const id = await sara.userId()
   const isShown = (state: string) =>
