@@ -166,12 +166,10 @@ async function showFaces(context: TestContext): Promise<void> {
   const thrown = await place()
   assert.deepEqual([thrown.x, thrown.y], [390 - before.x - before.width, before.y])
 
-  const wide = () =>
-    page.evaluate(() => [...document.querySelectorAll('video')].some(({ clientWidth }) => clientWidth > 300))
-  assert.equal(await wide(), false)
+  const isWide = () => [...document.querySelectorAll('video')].some(({ clientWidth }) => clientWidth > 300)
+  assert.equal(await page.evaluate(isWide), false)
   await page.mouse.click(thrown.midX, thrown.midY)
-  await place()
-  assert.equal(await wide(), true)
+  await page.waitForFunction(isWide)
 
   await become('connected')
   const hangUp = talker.button('call.hangup')
