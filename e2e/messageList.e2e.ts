@@ -83,6 +83,12 @@ async function movement(page: Page): Promise<number> {
   return Math.max(...places) - Math.min(...places)
 }
 
+/** A busy machine shows few frames of a motion, so it lasts for more of them. */
+async function slowMotionDown(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
+}
+
 /** The last message that stands whole above the composer, and how far above. */
 const lowest = (page: Page) =>
   page.evaluate(() => {
@@ -367,6 +373,7 @@ async function fingersOnBubbles(context: TestContext): Promise<void> {
   const fire = bar.getByRole('button', { name: '🔥' })
   await fire.click({ trial: true })
   await finger.move(await middleOf(fire), 12)
+  await slowMotionDown(page)
   await finger.up()
   await bar.waitFor({ state: 'detached' })
   await page.getByRole('checkbox', { name: '🔥' }).waitFor()
@@ -387,6 +394,7 @@ async function albumsMoveOthersGently(context: TestContext): Promise<void> {
   // long that is: when it is busy, it runs behind.
   await rest(page)
   await page.evaluate(() => new Promise((done) => setTimeout(done, 1000)))
+  await slowMotionDown(page)
   for (const at of [1, 2, 3]) {
     await rest(page)
     await watchMiddle(page)
