@@ -90,10 +90,13 @@ async function giveUpSlide({ talker, page }: Caller, button: TextKey): Promise<v
   await talker.button(button).hover()
   const box = await talker.button(button).boundingBox()
   assert.ok(box)
+  const moveUp = (up: number) => page.mouse.move(box.x + box.width / 2, box.y + box.height / 2 - up)
+  // The button may still have been on its way in as the mouse came.
+  await moveUp(0)
   await page.mouse.down()
   // Fast enough to be thrown, had the mouse not rested then.
   for (const up of [17, 34, 51, 68]) {
-    await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2 - up)
+    await moveUp(up)
     await page.waitForTimeout(8)
   }
   await page.waitForTimeout(500)
