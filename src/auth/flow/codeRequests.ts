@@ -10,8 +10,7 @@ interface SentCode {
   challenge: Challenge
 }
 
-/** The page or the app may be ended while the code is read in another one. */
-let last = recordOrNull<SentCode>(parseJson(ownWindow.read(NOTE)))
+let last: SentCode | null = null
 
 /**
  * Asks for a one-time code. Whoever goes back from one and asks for the same again is refused until another may be
@@ -27,8 +26,10 @@ export async function askForCode<Asked extends Challenge>(
     ownWindow.write(NOTE, JSON.stringify(last))
     return challenge
   } catch (failure) {
-    const isEarly = failure instanceof ApiError && failure.code === 'otp_wait'
-    if (!isEarly || last?.purpose !== purpose) throw failure
+    if (!(failure instanceof ApiError) || failure.code !== 'otp_wait') throw failure
+    // The page or the app may have been ended while the code was read in another one.
+    last ??= recordOrNull<SentCode>(parseJson(ownWindow.read(NOTE)))
+    if (last?.purpose !== purpose) throw failure
     return { ...(last.challenge as Asked), resendInS: failure.retryAfterS ?? 0 }
   }
 }
